@@ -51,7 +51,7 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   userAgentFallback = `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) ${this.name.replaceAll(' ', '')}/${this.getVersion()} Electron/${electronVersion} Safari/537.36`
 
   #isReady = false
-  #state: 'running' | 'quitting' | 'leaving' = 'running'
+  #state: 'running' | 'quitting' | 'exiting' = 'running'
   #lock: SingleInstance | undefined
 
   // --- properties -----------------------------------------------------------------------------------------
@@ -76,8 +76,8 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
     if (!this.isReady()) await once(this, 'ready')
   }
 
-  becomeReady(): void {
-    if (this.#state === 'leaving') return
+  markReady(): void {
+    if (this.#state === 'exiting') return
     this.#isReady = true
     this.emit('ready', {}, {})
   }
@@ -91,7 +91,7 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   }
 
   exit(code = 0): void {
-    this.#state = 'leaving'
+    this.#state = 'exiting'
     for (const window of [...openWindows]) window.destroy()
     this.#exitProcess(code)
   }
@@ -105,13 +105,13 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   }
 
   /** Cancels a quit because a window doesn't close. */
-  stay(): void {
+  cancelQuit(): void {
     if (this.#state === 'quitting') this.#state = 'running'
   }
 
-  loseWindow(window: OpenWindow): void {
+  handleWindowClosed(window: OpenWindow): void {
     openWindows.delete(window)
-    if (openWindows.size > 0 || this.#state === 'leaving') return
+    if (openWindows.size > 0 || this.#state === 'exiting') return
     if (this.#state === 'quitting') this.#finishQuit()
     else if (!this.emit('window-all-closed')) this.quit()
   }
@@ -122,7 +122,7 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   }
 
   #exitProcess(code: number): void {
-    this.#state = 'leaving'
+    this.#state = 'exiting'
     this.emit('quit', {}, code)
     this.#lock?.release()
     // The caller's synchronous code still runs, but none of its pending callbacks.
@@ -134,12 +134,12 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   requestSingleInstanceLock(additionalData: Record<string, unknown> = {}): boolean {
     this.#lock ??= new SingleInstance(this.getPath('userData'))
     const launch = { commandLine: process.argv, workingFolder: process.cwd(), additionalData }
-    return this.#lock.take(launch, async ({ commandLine, workingFolder, additionalData }) => {
+    return this.#lock.acquire(launch, async ({ commandLine, workingFolder, additionalData }) => {
       await this.whenReady()
       this.emit('second-instance', {}, commandLine, workingFolder, additionalData)
     })
   }
-  hasSingleInstanceLock = () => this.#lock?.held ?? false
+  hasSingleInstanceLock = () => this.#lock?.isHeld ?? false
   releaseSingleInstanceLock(): void {
     this.#lock?.release()
   }

@@ -81,12 +81,12 @@ let lastId = 0
 let isOtherProgramInFront = false
 
 /**
- * Returns whose window is in front: that of `this` program, of the one that the user has `chosen`, or of another one
- * (`stranger`).
+ * Returns which program has the window in front: `this` one, the one that the user has `selected`, or an `other` one that
+ * the system has activated.
  */
-export function getForegroundProgram(): 'this' | 'chosen' | 'stranger' {
+export function getForegroundProgram(): 'this' | 'selected' | 'other' {
   if (focused) return 'this'
-  return isOtherProgramInFront ? 'stranger' : 'chosen'
+  return isOtherProgramInFront ? 'other' : 'selected'
 }
 
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, SupportedFunction> {
@@ -161,7 +161,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   // --- closing --------------------------------------------------------------------------------------------
 
   close(): void {
-    if (!emitPreventable(this, 'close')) app.stay()
+    if (!emitPreventable(this, 'close')) app.cancelQuit()
     else setImmediate(() => this.#destroyed || this.destroy())
   }
 
@@ -173,7 +173,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.webContents.destroy()
     this.emit('closed')
     makeMethodsThrow(this)
-    app.loseWindow(this)
+    app.handleWindowClosed(this)
   }
 
   isDestroyed(): boolean {
@@ -369,8 +369,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   setMenuBarVisibility(): void {}
   setAutoHideMenuBar(): void {}
   setIcon(): void {}
-  setProgressBar(share: number): void {
-    this.progress = share
+  setProgressBar(fraction: number): void {
+    this.progress = fraction
   }
 
   // --- Chromium -------------------------------------------------------------------------------------------
@@ -386,7 +386,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     queueMicrotask(() => {
       this.#isUpdateScheduled = false
       if (!this.#destroyed)
-        this.webContents.page.place(this.#bounds, this.#isRenderedHidden ? 'minimized' : this.#state)
+        this.webContents.page.setBounds(this.#bounds, this.#isRenderedHidden ? 'minimized' : this.#state)
     })
   }
 
@@ -401,11 +401,11 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     contents.on('page-title-updated', (_event, title: string) => {
       if (emitPreventable(this, 'page-title-updated', {}, title, true)) this.#title = title
     })
-    contents.on('lost', () => {
+    contents.on('page-closed', () => {
       if (emitPreventable(this, 'close')) this.destroy()
       else setTimeout(() => this.#destroyed || this.#reopen(), REOPEN_DELAY_MS)
     })
-    contents.adopt = (child, options) => {
+    contents.openChildWindow = (child, options) => {
       const window = new BrowserWindow({ ...options, webContents: child })
       contents.emit('did-create-window', window, { url: child.getURL(), options })
     }
@@ -413,7 +413,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
 
   /** Opens Chromium's window again after the user has closed it, because the program prevents closing. */
   #reopen(): void {
-    this.webContents.revive()
+    this.webContents.reopenPage()
     this.#scheduleUpdate()
   }
 }

@@ -21,7 +21,7 @@ export function getBrowser(): Promise<Running> {
 }
 
 async function start(): Promise<Running> {
-  const loopbackPort = await serve()
+  const loopbackPort = await startLoopbackServer()
   const rules = ['localhost', 'private'].map(suffix => `MAP *.${suffix}:80 127.0.0.1:${loopbackPort}`)
   const { 'host-resolver-rules': ownRules, ...switches } = app.commandLine.all
   const browser = await Browser.start({
@@ -36,7 +36,7 @@ async function start(): Promise<Running> {
     },
   })
   const downloadPath = app.getPath('downloads')
-  browser.session.tell('Browser.setDownloadBehavior', { behavior: 'allow', downloadPath })
+  browser.session.dispatch('Browser.setDownloadBehavior', { behavior: 'allow', downloadPath })
   browser.ended.then(() => {
     running = undefined
     // On a screen, Chromium ends with its last window, but the program may open that again.
@@ -45,7 +45,7 @@ async function start(): Promise<Running> {
   return { browser, loopbackPort }
 }
 
-async function serve(): Promise<number> {
+async function startLoopbackServer(): Promise<number> {
   const server = createServer((incoming, outgoing) => {
     const serveRequest = /\.(localhost|private)$/.test(incoming.headers.host ?? '')
       ? servePrivateScheme

@@ -16,7 +16,7 @@ function getWindow(id: number): BrowserWindow {
   return window
 }
 
-function describeWindow(window: BrowserWindow) {
+function getWindowState(window: BrowserWindow) {
   return {
     id: window.id,
     title: window.getTitle(),
@@ -37,12 +37,12 @@ interface MenuEntry extends Pick<MenuItem, 'id' | 'label' | 'type' | 'enabled' |
   items: MenuEntry[]
 }
 
-function describeMenu(menu: Menu | null | undefined): MenuEntry[] {
+function getMenuEntries(menu: Menu | null | undefined): MenuEntry[] {
   return (menu?.items ?? [])
     .filter(({ visible }) => visible)
     .map(({ id, label, type, enabled, checked, accelerator, submenu }) => ({
       ...{ id, label, type, enabled, checked, accelerator },
-      items: describeMenu(submenu),
+      items: getMenuEntries(submenu),
     }))
 }
 
@@ -50,36 +50,36 @@ function describeMenu(menu: Menu | null | undefined): MenuEntry[] {
  * Clicks a menu item. `path` contains the label or id of each menu on the way to it; the id of the item alone is
  * enough.
  */
-function choose(menu: Menu | null | undefined, path: string[]): void {
+function clickItem(menu: Menu | null | undefined, path: string[]): void {
   const [name = '', ...rest] = path
   const item =
     menu?.items.find(({ id, label }) => name === label || name === id) ?? menu?.getMenuItemById(name)
   if (!item) throw new Error(`The menu has no ${name}`)
-  if (rest.length > 0) choose(item.submenu, rest)
+  if (rest.length > 0) clickItem(item.submenu, rest)
   else item.click()
 }
 
 export const desktopControls = {
   // windows
-  windows: () => BrowserWindow.getAllWindows().map(describeWindow),
+  windows: () => BrowserWindow.getAllWindows().map(getWindowState),
   focusWindow: (id: number) => getWindow(id).focus(),
   /** Simulates that the user switches to another program. */
   leaveProgram: () => BrowserWindow.getFocusedWindow()?.blur(),
-  frontProgram: getForegroundProgram,
+  foregroundProgram: getForegroundProgram,
   moveWindow: (id: number, bounds: Partial<Rectangle>) => getWindow(id).setBounds(bounds),
   closeWindow: (id: number) => getWindow(id).close(),
 
   // menus
-  menu: () => describeMenu(Menu.getApplicationMenu()),
-  chooseMenuItem: (...path: string[]) => choose(Menu.getApplicationMenu(), path),
-  contextMenu: () => describeMenu(Menu.open),
-  chooseContextMenuItem: (...path: string[]) => choose(Menu.open, path),
+  menu: () => getMenuEntries(Menu.getApplicationMenu()),
+  clickMenuItem: (...path: string[]) => clickItem(Menu.getApplicationMenu(), path),
+  contextMenu: () => getMenuEntries(Menu.open),
+  clickContextMenuItem: (...path: string[]) => clickItem(Menu.open, path),
 
   // shortcuts, clipboard, notifications
   shortcuts: () => [...shortcuts.registered.keys()],
   pressShortcut: (accelerator: string) => shortcuts.registered.get(accelerator)?.(),
   /** Simulates that another program has registered the shortcut. */
-  takeShortcut: (accelerator: string) => void shortcuts.taken.add(accelerator),
+  reserveShortcut: (accelerator: string) => void shortcuts.taken.add(accelerator),
   readClipboard: () => clipboard.readText(),
   writeClipboard: (text: string) => clipboard.writeText(text),
   notifications: () => [...notifications].map(({ title, body }) => ({ title, body })),
@@ -89,7 +89,7 @@ export const desktopControls = {
   dockBounces: () => [...app.dock.bounces.values()],
 
   // displays and the system
-  setDisplays: (places: DisplayArea[]) => screen.setDisplays(places),
+  setDisplays: (displayAreas: DisplayArea[]) => screen.setDisplays(displayAreas),
   movePointer: (point: Point) => screen.movePointer(point),
   /** Applies to pages that load after this call. */
   setMicrophoneAccess: (access: 'granted' | 'denied' | 'not-determined') => {

@@ -18,7 +18,7 @@ interface Bridge {
 
 declare global {
   var bridge: Bridge
-  var heard: unknown[]
+  var receivedValues: unknown[]
 }
 
 // On a busy machine, the browser takes long to start.
@@ -52,9 +52,15 @@ afterAll(async () => {
 })
 
 test('shows pages of the private scheme in windows of the right size', async () => {
-  const look = () => [location.pathname, innerWidth, innerHeight, isSecureContext, document.hasFocus()]
-  expect(await main.evaluate(look)).toEqual(['/', 1280, 720, true, true])
-  expect(await small.evaluate(look)).toEqual(['/small', 417, 300, true, false])
+  const readPageState = () => [
+    location.pathname,
+    innerWidth,
+    innerHeight,
+    isSecureContext,
+    document.hasFocus(),
+  ]
+  expect(await main.evaluate(readPageState)).toEqual(['/', 1280, 720, true, true])
+  expect(await small.evaluate(readPageState)).toEqual(['/small', 417, 300, true, false])
   expect(await app.windows()).toMatchObject([
     { title: 'Main page', url: 'fixture://host/', visible: true, focused: true },
     { title: 'Small page', url: 'fixture://host/small', visible: false, focused: false },
@@ -79,12 +85,12 @@ test('hides and shows a window, and updates the visibility of its page', async (
   await app.pressShortcut('Shift+Alt+R')
   expect(await visibility()).toBe('visible')
   await app.leaveProgram()
-  await app.chooseMenuItem('View', 'Hide the small window')
+  await app.clickMenuItem('View', 'Hide the small window')
   await vi.waitFor(async () => expect(await visibility()).toBe('hidden'))
 })
 
 test('copies values over the bridge, and calls functions across it', async () => {
-  const crossed = await main.evaluate(async () => {
+  const results = await main.evaluate(async () => {
     const listener = () => undefined
     const sent = { when: new Date(5), list: [1, undefined, new Map([['a', 1n]])] }
     const echoed = (await bridge.invoke('echo', sent)) as typeof sent
@@ -95,8 +101,8 @@ test('copies values over the bridge, and calls functions across it', async () =>
       sameValue: echoed === sent,
       when: echoed.when.getTime(),
       map: (echoed.list[2] as Map<string, bigint>).get('a') === 1n,
-      refused: await bridge.invoke('refuse').catch(String),
-      unknown: await bridge.invoke('nobody').catch(String),
+      rejected: await bridge.invoke('reject').catch(String),
+      unknown: await bridge.invoke('unhandled').catch(String),
       thrown: (() => {
         try {
           bridge.fail()
@@ -107,16 +113,16 @@ test('copies values over the bridge, and calls functions across it', async () =>
       uncloneable: await bridge.invoke('echo', listener).catch(String),
     }
   })
-  expect(crossed).toEqual({
+  expect(results).toEqual({
     frozen: true,
     secret: false,
     sameFunction: true,
     sameValue: false,
     when: 5,
     map: true,
-    refused: "Error: Error invoking remote method 'refuse': Error: not today",
-    unknown: "Error: Error invoking remote method 'nobody': Error: No handler registered for 'nobody'",
-    thrown: 'Error: refused',
+    rejected: "Error: Error invoking remote method 'reject': Error: not today",
+    unknown: "Error: Error invoking remote method 'unhandled': Error: No handler registered for 'unhandled'",
+    thrown: 'Error: rejected',
     uncloneable: 'Error: An object could not be cloned.',
   })
 })
@@ -124,19 +130,19 @@ test('copies values over the bridge, and calls functions across it', async () =>
 test('a page removes a listener only with the returned function, because the bridge wraps each one', async () => {
   for (const page of [main, small]) {
     await page.evaluate(() => {
-      globalThis.heard = []
-      const kept = (value: unknown) => heard.push(['kept', value])
-      bridge.on('told', kept)
-      bridge.removeListener('told', kept)
-      bridge.on('told', value => heard.push(['removed', value]))()
+      globalThis.receivedValues = []
+      const listener = (value: unknown) => receivedValues.push(['active', value])
+      bridge.on('announcement', listener)
+      bridge.removeListener('announcement', listener)
+      bridge.on('announcement', value => receivedValues.push(['removed', value]))()
     })
   }
   await small.evaluate(() => {
-    for (const number of [1, 2, 3]) bridge.send('tell-all', number)
+    for (const number of [1, 2, 3]) bridge.send('announce', number)
   })
   for (const page of [main, small]) {
     await vi.waitFor(async () =>
-      expect(await page.evaluate(() => heard)).toEqual([1, 2, 3].map(number => ['kept', number])),
+      expect(await page.evaluate(() => receivedValues)).toEqual([1, 2, 3].map(number => ['active', number])),
     )
   }
 })
@@ -160,41 +166,41 @@ test('lets the program decide about links, new windows, permissions and request 
   const opened = await app.page('about:blank')
   expect(await opened.evaluate(() => typeof bridge)).toBe('undefined')
 
-  const answers = await main.evaluate(async address => {
+  const results = await main.evaluate(async address => {
     const response = await fetch(address, { headers: { 'x-token': 'abc' } })
     const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
     for (const track of sound.getTracks()) track.stop()
-    const place = new Promise(resolve =>
+    const position = new Promise(resolve =>
       navigator.geolocation.getCurrentPosition(resolve, ({ code }) => resolve(code)),
     )
-    return [await response.json(), sound.getTracks().length, await place]
+    return [await response.json(), sound.getTracks().length, await position]
   }, apiAddress)
-  expect(answers).toEqual([['https://app.example.test', 'abc'], 1, 1])
+  expect(results).toEqual([['https://app.example.test', 'abc'], 1, 1])
 })
 
 test('blocks the program while a synchronous message box is open', async () => {
   await main.evaluate(() => {
-    globalThis.heard = []
-    bridge.on('chosen', choice => heard.push(choice))
-    bridge.send('ask')
+    globalThis.receivedValues = []
+    bridge.on('button-clicked', button => receivedValues.push(button))
+    bridge.send('show-message-boxes')
   })
   const box = await app.nextBox()
   expect(box).toMatchObject({ message: 'Sure?', buttons: ['Cancel', 'Go on'] })
-  const echoed = main.evaluate(() => bridge.invoke('echo', 1).then(() => heard))
-  box.choose('Go on')
+  const echoed = main.evaluate(() => bridge.invoke('echo', 1).then(() => receivedValues))
+  box.clickButton('Go on')
   expect(await echoed).toEqual([1])
   // An asynchronous message box doesn't block the program.
   const second = await app.nextBox()
   expect(await main.evaluate(() => bridge.invoke('echo', 1))).toBe(1)
-  second.choose('Cancel')
-  await vi.waitFor(async () => expect(await main.evaluate(() => heard)).toEqual([1, 0]))
+  second.clickButton('Cancel')
+  await vi.waitFor(async () => expect(await main.evaluate(() => receivedValues)).toEqual([1, 0]))
 })
 
 test('opens context menus, and sends requests of the program', async () => {
   await main.click('#mail', { button: 'right' })
-  await vi.waitFor(() => app.chooseContextMenuItem('Copy Mail'))
+  await vi.waitFor(() => app.clickContextMenuItem('Copy Mail'))
   expect(await app.readClipboard()).toBe('mailto:someone@example.test')
-  expect(await main.evaluate(() => bridge.invoke('ask-api'))).toEqual([
+  expect(await main.evaluate(() => bridge.invoke('request-api'))).toEqual([
     '200 [null,"request"]',
     '[null,"fetch"]',
     'Error: net::ERR_NAME_NOT_RESOLVED',
@@ -203,11 +209,13 @@ test('opens context menus, and sends requests of the program', async () => {
 
 test('passes a second launch to the first instance, restarts, and quits without waiting for handlers', async () => {
   await main.evaluate(() => {
-    globalThis.heard = []
-    bridge.on('launched', link => heard.push(link))
+    globalThis.receivedValues = []
+    bridge.on('launched', link => receivedValues.push(link))
   })
-  expect(await app.launchAgain('tel:+15551234567')).toEqual({ code: 0, output: 'given way\n' })
-  await vi.waitFor(async () => expect(await main.evaluate(() => heard)).toEqual(['tel:+15551234567']))
+  expect(await app.launchAgain('tel:+15551234567')).toEqual({ code: 0, output: 'second instance\n' })
+  await vi.waitFor(async () =>
+    expect(await main.evaluate(() => receivedValues)).toEqual(['tel:+15551234567']),
+  )
   expect(await app.fire('open-url', 'tel:1')).toBe(false)
 
   await main.evaluate(() => bridge.send('restart'))

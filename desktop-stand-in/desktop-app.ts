@@ -10,15 +10,15 @@ import type { Controls } from './controls'
 import { type LaunchOptions, Program } from './launch'
 import type { MessageBox, MessageFromProgram } from './launcher-messages'
 
-type Verb = keyof Controls
-type Remote<V extends Verb> = (
-  ...values: Parameters<Controls[V]>
-) => Promise<Awaited<ReturnType<Controls[V]>>>
+type ControlName = keyof Controls
+type Remote<Name extends ControlName> = (
+  ...values: Parameters<Controls[Name]>
+) => Promise<Awaited<ReturnType<Controls[Name]>>>
 
 /** An open message box. */
 interface OpenBox extends MessageBox {
   /** Clicks the button with this label. */
-  choose: (button: string) => void
+  clickButton: (button: string) => void
 }
 
 const TIMEOUT_MS = 30_000
@@ -44,7 +44,7 @@ export class DesktopApp {
   readonly #program: Program
   readonly #pendingCalls = new Map<
     number,
-    (message: Extract<MessageFromProgram, { kind: 'answer' }>) => void
+    (message: Extract<MessageFromProgram, { kind: 'result' }>) => void
   >()
   readonly #boxes: OpenBox[] = []
   readonly #boxWaiters: ((box: OpenBox) => void)[] = []
@@ -54,16 +54,16 @@ export class DesktopApp {
   readonly windows = this.#createRemoteCall('windows')
   readonly focusWindow = this.#createRemoteCall('focusWindow')
   readonly leaveProgram = this.#createRemoteCall('leaveProgram')
-  readonly frontProgram = this.#createRemoteCall('frontProgram')
+  readonly foregroundProgram = this.#createRemoteCall('foregroundProgram')
   readonly moveWindow = this.#createRemoteCall('moveWindow')
   readonly closeWindow = this.#createRemoteCall('closeWindow')
   readonly menu = this.#createRemoteCall('menu')
-  readonly chooseMenuItem = this.#createRemoteCall('chooseMenuItem')
+  readonly clickMenuItem = this.#createRemoteCall('clickMenuItem')
   readonly contextMenu = this.#createRemoteCall('contextMenu')
-  readonly chooseContextMenuItem = this.#createRemoteCall('chooseContextMenuItem')
+  readonly clickContextMenuItem = this.#createRemoteCall('clickContextMenuItem')
   readonly shortcuts = this.#createRemoteCall('shortcuts')
   readonly pressShortcut = this.#createRemoteCall('pressShortcut')
-  readonly takeShortcut = this.#createRemoteCall('takeShortcut')
+  readonly reserveShortcut = this.#createRemoteCall('reserveShortcut')
   readonly readClipboard = this.#createRemoteCall('readClipboard')
   readonly writeClipboard = this.#createRemoteCall('writeClipboard')
   readonly notifications = this.#createRemoteCall('notifications')
@@ -82,7 +82,7 @@ export class DesktopApp {
     const appData = options.appData ?? mkdtempSync(join(tmpdir(), 'desktop-app-'))
     this.#options = { ...options, appData }
     this.#program = new Program(this.#options, { headless: true, debugging: true })
-    this.#program.on('printed', text => {
+    this.#program.on('output', text => {
       this.output += text
     })
     this.#program.on('stopped', () => this.#rejectPendingCalls())
@@ -90,7 +90,7 @@ export class DesktopApp {
       () => options.appData ?? rm(appData, { recursive: true, maxRetries: 5 }),
     )
     const ready = new Promise<'ready'>(resolve =>
-      this.#program.on('told', message => this.#handleMessage(message, () => resolve('ready'))),
+      this.#program.on('message', message => this.#handleMessage(message, () => resolve('ready'))),
     )
     this.started = Promise.race([ready, this.ended])
   }
@@ -105,16 +105,16 @@ export class DesktopApp {
   }
 
   /**
-   * Resolves to the page of a window. `which` is the id of the window or a part of its address; the default is the
+   * Resolves to the page of a window. `window` is the id of the window or a part of its address; the default is the
    * first window. Playwright can't click in a window that is hidden.
    */
-  async page(which: number | string = ''): Promise<Page> {
+  async page(window: number | string = ''): Promise<Page> {
     for (const start = Date.now(); Date.now() - start < TIMEOUT_MS; await pause(50)) {
       // No program responds during a restart.
-      const page = await this.#findWindow(which).catch(() => undefined)
+      const page = await this.#findWindow(window).catch(() => undefined)
       if (page) return page
     }
-    throw new Error(`There is no window ${which}`)
+    throw new Error(`There is no window ${window}`)
   }
 
   /** Resolves to the next message box that the program shows. */
@@ -141,21 +141,23 @@ export class DesktopApp {
     await this.ended
   }
 
-  #createRemoteCall<V extends Verb>(verb: V): Remote<V> {
+  #createRemoteCall<Name extends ControlName>(name: Name): Remote<Name> {
     return (...values) =>
       new Promise((resolve, reject) => {
         const id = ++this.#lastCallId
         this.#pendingCalls.set(id, ({ value, error }) =>
-          error === undefined ? resolve(value as Awaited<ReturnType<Controls[V]>>) : reject(new Error(error)),
+          error === undefined
+            ? resolve(value as Awaited<ReturnType<Controls[Name]>>)
+            : reject(new Error(error)),
         )
-        if (!this.#program.tell({ kind: 'call', id, verb, values })) this.#rejectPendingCalls()
+        if (!this.#program.sendMessage({ kind: 'call', id, name, values })) this.#rejectPendingCalls()
       })
   }
 
   /** Rejects all pending calls, because the program has ended. */
   #rejectPendingCalls(): void {
-    for (const [id, answer] of this.#pendingCalls)
-      answer({ kind: 'answer', id, error: 'The program has ended' })
+    for (const [id, handleResult] of this.#pendingCalls)
+      handleResult({ kind: 'result', id, error: 'The program has ended' })
     this.#pendingCalls.clear()
   }
 
@@ -164,7 +166,7 @@ export class DesktopApp {
       case 'ready':
         onReady()
         break
-      case 'answer':
+      case 'result':
         this.#pendingCalls.get(message.id)?.(message)
         this.#pendingCalls.delete(message.id)
         break
@@ -172,12 +174,12 @@ export class DesktopApp {
         this.openedExternally.push(message.url)
         break
       case 'box': {
-        const choose = (button: string) => {
+        const clickButton = (button: string) => {
           const index = message.box.buttons.indexOf(button)
           if (index < 0) throw new Error(`The box has no button ${button}`)
-          this.#program.answer(message, index)
+          this.#program.closeMessageBox(message, index)
         }
-        const box = { ...message.box, choose }
+        const box = { ...message.box, clickButton }
         const waiter = this.#boxWaiters.shift()
         if (waiter) waiter(box)
         else this.#boxes.push(box)
@@ -185,10 +187,10 @@ export class DesktopApp {
     }
   }
 
-  async #findWindow(which: number | string): Promise<Page | undefined> {
+  async #findWindow(target: number | string): Promise<Page | undefined> {
     const windows = await this.windows()
     const window = windows.find(({ id, url }) =>
-      typeof which === 'number' ? id === which : url.includes(which),
+      typeof target === 'number' ? id === target : url.includes(target),
     )
     return window?.url ? this.#findPage(window.targetId) : undefined
   }

@@ -6,27 +6,27 @@ import { type MessageBox, showBlockingMessageBox, showMessageBox } from './launc
 type BoxArguments = [BrowserWindow | undefined, MessageBoxOptions] | [MessageBoxOptions]
 
 export const dialog = {
-  showMessageBox: async (...given: BoxArguments) => ({
-    response: await showMessageBox(describeBox(given)),
+  showMessageBox: async (...args: BoxArguments) => ({
+    response: await showMessageBox(createMessageBox(args)),
     checkboxChecked: false,
   }),
-  showMessageBoxSync: (...given: BoxArguments) => showBlockingMessageBox(describeBox(given)),
+  showMessageBoxSync: (...args: BoxArguments) => showBlockingMessageBox(createMessageBox(args)),
   showErrorBox: (title: string, message: string) => {
-    showBlockingMessageBox(describeBox([{ type: 'error', title, message }]))
+    showBlockingMessageBox(createMessageBox([{ type: 'error', title, message }]))
   },
 } satisfies Pick<Dialog, 'showErrorBox'> & Record<'showMessageBox' | 'showMessageBoxSync', unknown>
 
-function describeBox(given: BoxArguments): MessageBox {
-  const [owner, options] = given.length === 2 ? given : [undefined, given[0]]
+function createMessageBox(args: BoxArguments): MessageBox {
+  const [owner, options] = args.length === 2 ? args : [undefined, args[0]]
   if (owner instanceof BrowserWindow && owner.isDestroyed()) throw new TypeError('Object has been destroyed')
   const { type = 'none', title = '', message, detail = '', buttons = ['OK'], cancelId } = options
-  const isRefusal = (button: string) => /^(cancel|no)$/i.test(button)
+  const isCancelButton = (button: string) => /^(cancel|no)$/i.test(button)
   return {
     type,
     title,
     message,
     detail,
     buttons,
-    cancelId: cancelId ?? Math.max(buttons.findIndex(isRefusal), 0),
+    cancelId: cancelId ?? Math.max(buttons.findIndex(isCancelButton), 0),
   }
 }

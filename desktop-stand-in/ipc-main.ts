@@ -24,7 +24,7 @@ class IpcMain extends EventEmitter {
     this.#handlers.delete(channel)
   }
 
-  async answer(channel: string, event: object, values: unknown[]): Promise<unknown> {
+  async handleInvoke(channel: string, event: object, values: unknown[]): Promise<unknown> {
     const handler = this.#handlers.get(channel)
     if (!handler) throw new Error(`No handler registered for '${channel}'`)
     return handler(event, ...values)

@@ -38,8 +38,8 @@ const INSTALLER_RESULT_FILE = 'installer-has-ended'
 interface ProgramEvents {
   /** The process has ended. Another one may follow. */
   stopped: []
-  told: [message: MessageFromProgram]
-  printed: [text: string]
+  message: [message: MessageFromProgram]
+  output: [text: string]
 }
 
 /** Runs a program in its own process, together with its Chromium. */
@@ -64,18 +64,19 @@ export class Program extends EventEmitter<ProgramEvents> {
   }
 
   /** Sends a message to the program. Returns false if it isn't running. */
-  tell(message: MessageToProgram): boolean {
+  sendMessage(message: MessageToProgram): boolean {
     return this.#process?.connected === true && this.#process.send(message)
   }
 
-  answer({ id, answerFile }: Extract<MessageFromProgram, { kind: 'box' }>, button: number): void {
-    if (!answerFile) {
-      this.tell({ kind: 'chosen', id, button })
+  /** Closes a message box of the program as if the user had clicked this button. */
+  closeMessageBox({ id, resultFile }: Extract<MessageFromProgram, { kind: 'box' }>, button: number): void {
+    if (!resultFile) {
+      this.sendMessage({ kind: 'button-clicked', id, button })
       return
     }
     // The program reads the file as soon as it exists, so it must be complete by then.
-    writeFileSync(`${answerFile}.part`, String(button))
-    renameSync(`${answerFile}.part`, answerFile)
+    writeFileSync(`${resultFile}.part`, String(button))
+    renameSync(`${resultFile}.part`, resultFile)
   }
 
   kill(): void {
@@ -91,7 +92,7 @@ export class Program extends EventEmitter<ProgramEvents> {
     const { env, appData, resources, machine, language } = this.#options
     const [entry = '', ...rest] = resources ? [this.#options.entry, ...args] : args
     if (!existsSync(entry)) {
-      this.emit('printed', `Electron opened its own window: ${entry || 'nothing'} is no program\n`)
+      this.emit('output', `Electron opened its own window: ${entry || 'nothing'} is no program\n`)
       return 1
     }
     const chromium = findChromium()
@@ -123,28 +124,28 @@ export class Program extends EventEmitter<ProgramEvents> {
         nextArguments = message.arguments
       }
       if (message.kind === 'installing') isInstalling = true
-      this.emit('told', message)
+      this.emit('message', message)
     })
     for (const stream of [child.stdout, child.stderr]) {
-      stream?.setEncoding('utf8').on('data', (text: string) => this.emit('printed', text))
+      stream?.setEncoding('utf8').on('data', (text: string) => this.emit('output', text))
     }
     child.on('exit', () => this.emit('stopped'))
     // Chromium shares the output, so the stream closes only when both processes have ended.
     const code = await new Promise<number | null>(done => child.on('close', done))
-    if (isInstalling && resources && (await this.#awaitInstaller(resources))) nextArguments ??= []
+    if (isInstalling && resources && (await this.#waitForInstaller(resources))) nextArguments ??= []
     return nextArguments && !this.#isKilled ? this.#run(nextArguments) : code
   }
 
   /** Waits for the installer. Resolves to whether the program should restart. */
-  async #awaitInstaller(resources: string): Promise<boolean> {
+  async #waitForInstaller(resources: string): Promise<boolean> {
     const resultFile = join(resources, INSTALLER_RESULT_FILE)
     while (!existsSync(resultFile)) {
       if (this.#isKilled) return false
       await pause(50)
     }
-    const answer = readFileSync(resultFile, 'utf8')
+    const result = readFileSync(resultFile, 'utf8')
     rmSync(resultFile)
-    return answer === 'start'
+    return result === 'start'
   }
 }
 
@@ -153,9 +154,9 @@ export class Program extends EventEmitter<ProgramEvents> {
 /** Runs a program for the user of this computer until it quits. */
 async function runForUser(options: LaunchOptions): Promise<number | null> {
   const program = new Program(options, { headless: !hasScreen(), debugging: false })
-  program.on('printed', text => process.stdout.write(text))
-  program.on('told', async message => {
-    if (message.kind === 'box') program.answer(message, await askInTerminal(message.box))
+  program.on('output', text => process.stdout.write(text))
+  program.on('message', async message => {
+    if (message.kind === 'box') program.closeMessageBox(message, await promptInTerminal(message.box))
     if (message.kind === 'open') openWithSystem(message.url)
   })
   return program.ended
@@ -165,14 +166,14 @@ function hasScreen(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY ?? process.env.WAYLAND_DISPLAY)
 }
 
-async function askInTerminal({ title, message, detail, buttons, cancelId }: MessageBox): Promise<number> {
+async function promptInTerminal({ title, message, detail, buttons, cancelId }: MessageBox): Promise<number> {
   console.log(`\n${[title, message, detail].filter(Boolean).join('\n')}`)
   if (!process.stdin.isTTY) return cancelId
-  const choices = buttons.map((button, index) => `${index + 1} ${button}`).join(', ')
+  const options = buttons.map((button, index) => `${index + 1} ${button}`).join(', ')
   const terminal = createInterface({ input: process.stdin, output: process.stdout })
-  const answer = Number(await terminal.question(`${choices}: `)) - 1
+  const index = Number(await terminal.question(`${options}: `)) - 1
   terminal.close()
-  return buttons[answer] === undefined ? cancelId : answer
+  return buttons[index] === undefined ? cancelId : index
 }
 
 function openWithSystem(url: string): void {

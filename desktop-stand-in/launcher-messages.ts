@@ -40,17 +40,17 @@ export interface MessageBox {
 }
 
 export type MessageFromProgram =
-  | { kind: 'answer'; id: number; value?: unknown; error?: string }
+  | { kind: 'result'; id: number; value?: unknown; error?: string }
   | { kind: 'ready' }
-  | { kind: 'box'; id: string; box: MessageBox; answerFile?: string }
+  | { kind: 'box'; id: string; box: MessageBox; resultFile?: string }
   | { kind: 'open'; url: string }
   | { kind: 'relaunch'; arguments: string[] }
   /** An installer continues when the program has ended. */
   | { kind: 'installing' }
 
 export type MessageToProgram =
-  | { kind: 'call'; id: number; verb: string; values: unknown[] }
-  | { kind: 'chosen'; id: string; button: number }
+  | { kind: 'call'; id: number; name: string; values: unknown[] }
+  | { kind: 'button-clicked'; id: string; button: number }
 
 export function readLaunchSettings(): LaunchSettings {
   const text = process.env[SETTINGS_VARIABLE]
@@ -83,16 +83,16 @@ export function closeMessageBox(id: string, button: number): void {
  */
 export function showBlockingMessageBox(box: MessageBox): number {
   const id = randomUUID()
-  const answerFile = join(tmpdir(), `answer-${id}`)
-  sendToLauncher({ kind: 'box', id, box, answerFile })
-  const clock = new Int32Array(new SharedArrayBuffer(4))
+  const resultFile = join(tmpdir(), `answer-${id}`)
+  sendToLauncher({ kind: 'box', id, box, resultFile })
+  const waitBuffer = new Int32Array(new SharedArrayBuffer(4))
   const launcher = process.ppid
-  while (!existsSync(answerFile)) {
+  while (!existsSync(resultFile)) {
     // The launcher has ended, so there will never be an answer.
     if (process.ppid !== launcher) process.exit(1)
-    Atomics.wait(clock, 0, 0, 10)
+    Atomics.wait(waitBuffer, 0, 0, 10)
   }
-  const button = Number(readFileSync(answerFile, 'utf8'))
-  rmSync(answerFile)
+  const button = Number(readFileSync(resultFile, 'utf8'))
+  rmSync(resultFile)
   return button
 }

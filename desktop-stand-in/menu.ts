@@ -56,7 +56,7 @@ export class MenuItem implements Pick<ElectronMenuItem, SupportedItemProperty> {
     this.role = role
     this.submenu = Array.isArray(submenu) ? Menu.buildFromTemplate(submenu) : submenu
     this.type = options.type ?? (this.submenu ? 'submenu' : 'normal')
-    this.label = options.label ?? (role ? describeRole(role) : '')
+    this.label = options.label ?? (role ? getRoleLabel(role) : '')
     this.id = options.id ?? ''
     this.accelerator = options.accelerator
     this.enabled = options.enabled ?? true
@@ -124,7 +124,7 @@ export class Menu implements Pick<ElectronMenu, SupportedMenuFunction> {
   }
 }
 
-function describeRole(role: Role): string {
+function getRoleLabel(role: Role): string {
   const words = role.replace(/([A-Z])/g, ' $1')
   return LABELS[role] ?? `${words[0]?.toUpperCase()}${words.slice(1)}`
 }

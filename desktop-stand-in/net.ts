@@ -81,7 +81,7 @@ class PendingRequest extends EventEmitter implements Pick<ClientRequest, Support
   }
 
   /** Closes the connection. The caller receives an error. */
-  lose(): void {
+  closeConnection(): void {
     this.#abort.abort(new Error('net::ERR_ABORTED'))
   }
 
@@ -92,12 +92,12 @@ class PendingRequest extends EventEmitter implements Pick<ClientRequest, Support
       const body = this.#body.length > 0 ? Buffer.concat(this.#body) : null
       const response = await send(this.#url, { ...this.#options, headers: this.#headers, body })
       const content = Readable.from(readChunks(response))
-      const facts = {
+      const responseInfo = {
         statusCode: response.status,
         statusMessage: response.statusText,
         headers: Object.fromEntries(response.headers),
       }
-      this.emit('response', Object.assign(content, facts))
+      this.emit('response', Object.assign(content, responseInfo))
       content.on('close', () => this.emit('close'))
     } catch (error) {
       if (this.#isAborted) return
@@ -110,7 +110,7 @@ class PendingRequest extends EventEmitter implements Pick<ClientRequest, Support
 const pendingRequests = new Set<PendingRequest>()
 
 export function closeAllConnections(): void {
-  for (const request of [...pendingRequests]) request.lose()
+  for (const request of [...pendingRequests]) request.closeConnection()
 }
 
 export const net = {

@@ -6,12 +6,12 @@ import type { EventEmitter } from 'node:events'
 export function emitPreventable(
   emitter: EventEmitter,
   name: string,
-  facts: object = {},
+  details: object = {},
   ...values: unknown[]
 ): boolean {
   let prevented = false
   const event = {
-    ...facts,
+    ...details,
     preventDefault: () => {
       prevented = true
     },

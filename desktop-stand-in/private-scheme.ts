@@ -39,7 +39,7 @@ class PrivateScheme
 export const protocol = new PrivateScheme()
 
 /** Returns the suffix of the hosts. Chromium treats `.localhost` as a secure context, but not `.private`. */
-function findSuffix(): string {
+function getHostSuffix(): string {
   return registered?.privileges?.secure ? '.localhost' : '.private'
 }
 
@@ -49,7 +49,7 @@ export function toBrowserAddress(url: string): string {
   if (url.startsWith(BLOB)) return BLOB + toBrowserAddress(url.slice(BLOB.length))
   const scheme = `${registered?.scheme}://`
   return url.startsWith(scheme)
-    ? url.slice(scheme.length).replace(/^[^/?#]*/, host => `http://${host}${findSuffix()}`)
+    ? url.slice(scheme.length).replace(/^[^/?#]*/, host => `http://${host}${getHostSuffix()}`)
     : url
 }
 
@@ -64,7 +64,7 @@ export function toProgramAddress(url: string): string {
  * that.
  */
 export function findUnfetchableHosts(): string {
-  return registered && !registered.privileges?.supportFetchAPI ? findSuffix() : ''
+  return registered && !registered.privileges?.supportFetchAPI ? getHostSuffix() : ''
 }
 
 export async function servePrivateScheme(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {

@@ -26,7 +26,7 @@ restoreMachine()
 const starting = getBrowser()
 // On a screen, the program positions its windows on the real displays.
 if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
-app.becomeReady()
+app.markReady()
 sendToLauncher({ kind: 'ready' })
 
 /**
@@ -79,15 +79,15 @@ function imitateElectronProcess(): void {
 }
 
 async function handleMessage(message: MessageToProgram): Promise<void> {
-  if (message.kind === 'chosen') {
+  if (message.kind === 'button-clicked') {
     closeMessageBox(message.id, message.button)
     return
   }
-  const { id, verb, values } = message
+  const { id, name, values } = message
   try {
-    const value = await Reflect.apply(Reflect.get(desktopControls, verb), undefined, values)
-    sendToLauncher({ kind: 'answer', id, value })
+    const value = await Reflect.apply(Reflect.get(desktopControls, name), undefined, values)
+    sendToLauncher({ kind: 'result', id, value })
   } catch (error) {
-    sendToLauncher({ kind: 'answer', id, error: String(error) })
+    sendToLauncher({ kind: 'result', id, error: String(error) })
   }
 }

@@ -4,7 +4,7 @@ import type { Display, Point, Rectangle, Screen } from 'electron'
 
 type StandInDisplay = Pick<Display, 'id' | 'bounds' | 'workArea' | 'scaleFactor' | 'size' | 'workAreaSize'>
 
-interface OfferedScreen {
+interface SupportedScreen {
   getAllDisplays: () => StandInDisplay[]
   getPrimaryDisplay: () => StandInDisplay
   getDisplayNearestPoint: (point: Point) => StandInDisplay
@@ -17,8 +17,8 @@ export interface DisplayArea {
   workArea?: Rectangle
 }
 
-class StandInScreen extends EventEmitter implements OfferedScreen, Pick<Screen, 'getCursorScreenPoint'> {
-  #displays = [describeDisplay({ bounds: { x: 0, y: 0, width: 1920, height: 1080 } }, 0)]
+class StandInScreen extends EventEmitter implements SupportedScreen, Pick<Screen, 'getCursorScreenPoint'> {
+  #displays = [createDisplay({ bounds: { x: 0, y: 0, width: 1920, height: 1080 } }, 0)]
   #pointer: Point = { x: 960, y: 540 }
 
   getAllDisplays(): StandInDisplay[] {
@@ -44,8 +44,8 @@ class StandInScreen extends EventEmitter implements OfferedScreen, Pick<Screen, 
     return this.getDisplayNearestPoint({ x: x + width / 2, y: y + height / 2 })
   }
 
-  setDisplays(places: DisplayArea[]): void {
-    this.#displays = places.map(describeDisplay)
+  setDisplays(areas: DisplayArea[]): void {
+    this.#displays = areas.map(createDisplay)
     this.emit('display-metrics-changed', {}, this.#displays[0], ['bounds', 'workArea'])
   }
   movePointer(point: Point): void {
@@ -53,7 +53,7 @@ class StandInScreen extends EventEmitter implements OfferedScreen, Pick<Screen, 
   }
 }
 
-function describeDisplay({ bounds, workArea = bounds }: DisplayArea, index: number): StandInDisplay {
+function createDisplay({ bounds, workArea = bounds }: DisplayArea, index: number): StandInDisplay {
   const size = ({ width, height }: Rectangle) => ({ width, height })
   return { id: index + 1, bounds, workArea, scaleFactor: 1, size: size(bounds), workAreaSize: size(workArea) }
 }

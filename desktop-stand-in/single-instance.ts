@@ -33,13 +33,13 @@ export class SingleInstance {
     this.#lockFile = join(this.#folder, 'holder')
   }
 
-  get held(): boolean {
+  get isHeld(): boolean {
     return this.#watcher !== undefined
   }
 
   /** Acquires the lock, or passes this launch to the running instance. */
-  take(launch: Launch, onLaunch: (launch: Launch) => void): boolean {
-    if (this.held) return true
+  acquire(launch: Launch, onLaunch: (launch: Launch) => void): boolean {
+    if (this.isHeld) return true
     mkdirSync(this.#folder, { recursive: true })
     const ownId = `${process.pid} ${readStartTime(process.pid)}`
     while (!this.#createLock(ownId)) {
@@ -52,7 +52,7 @@ export class SingleInstance {
   }
 
   release(): void {
-    if (!this.held) return
+    if (!this.isHeld) return
     this.#watcher?.close()
     this.#watcher = undefined
     rmSync(this.#lockFile, { force: true })
@@ -92,8 +92,8 @@ export class SingleInstance {
     const file = `${draft}.launch`
     writeFileSync(draft, JSON.stringify(launch))
     renameSync(draft, file)
-    const clock = new Int32Array(new SharedArrayBuffer(4))
-    for (const start = Date.now(); existsSync(file); Atomics.wait(clock, 0, 0, 10)) {
+    const waitBuffer = new Int32Array(new SharedArrayBuffer(4))
+    for (const start = Date.now(); existsSync(file); Atomics.wait(waitBuffer, 0, 0, 10)) {
       if (this.#isHolderRunning() && Date.now() - start < HOLDER_TIMEOUT_MS) continue
       rmSync(file, { force: true })
       return this.#isHolderRunning()

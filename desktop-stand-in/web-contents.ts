@@ -57,17 +57,17 @@ interface PageOptions {
 }
 
 /**
- * Permissions by their names on the web and in Electron (`asked`). Where `isChecked` is set, a granted check is enough.
- * The others always need a request.
+ * Permissions by their names on the web (`name`) and in Electron (`electronName`). Where `isChecked` is set, a granted
+ * check is enough. The others always need a request.
  */
 const PERMISSIONS = [
-  { name: 'microphone', asked: 'media', isChecked: false, media: 'audio' },
-  { name: 'camera', asked: 'media', isChecked: false, media: 'video' },
-  { name: 'geolocation', asked: 'geolocation', isChecked: false },
-  { name: 'notifications', asked: 'notifications', isChecked: true },
-  { name: 'clipboard-write', asked: 'clipboard-sanitized-write', isChecked: true },
-  { name: 'clipboard-read', asked: 'clipboard-read', isChecked: true },
-  { name: 'speaker-selection', asked: 'speaker-selection', isChecked: true },
+  { name: 'microphone', electronName: 'media', isChecked: false, media: 'audio' },
+  { name: 'camera', electronName: 'media', isChecked: false, media: 'video' },
+  { name: 'geolocation', electronName: 'geolocation', isChecked: false },
+  { name: 'notifications', electronName: 'notifications', isChecked: true },
+  { name: 'clipboard-write', electronName: 'clipboard-sanitized-write', isChecked: true },
+  { name: 'clipboard-read', electronName: 'clipboard-read', isChecked: true },
+  { name: 'speaker-selection', electronName: 'speaker-selection', isChecked: true },
 ] as const
 
 const LOAD_ERRORS: Record<string, number> = {
@@ -88,7 +88,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   readonly id = ++lastId
   readonly session = session.defaultSession
   /** Creates a window for a page that this page has opened. */
-  adopt: (child: WebContents, options: BrowserWindowConstructorOptions) => void = () => undefined
+  openChildWindow: (child: WebContents, options: BrowserWindowConstructorOptions) => void = () => undefined
   readonly #options: PageOptions
   #page: Page
   #url = ''
@@ -122,7 +122,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   }
 
   send(channel: string, ...values: unknown[]): void {
-    this.#page.tell({ kind: 'send', channel, values })
+    this.#page.sendMessage({ kind: 'send', channel, values })
   }
 
   // --- loading --------------------------------------------------------------------------------------------
@@ -141,16 +141,16 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   }
 
   async loadURL(url: string): Promise<void> {
-    this.#pendingLoad?.reject(describeLoadError('ERR_ABORTED', this.#pendingLoad.url))
+    this.#pendingLoad?.reject(createLoadError('ERR_ABORTED', this.#pendingLoad.url))
     this.#url = url
     this.#loading = true
     const finished = new Promise<void>((resolve, reject) => {
       this.#pendingLoad = { url, resolve, reject }
     })
     const load = this.#pendingLoad
-    this.#page.navigate(toBrowserAddress(url)).then(problem => {
-      if (!problem || load !== this.#pendingLoad) return
-      const error = describeLoadError(problem.replace('net::', ''), url)
+    this.#page.navigate(toBrowserAddress(url)).then(errorText => {
+      if (!errorText || load !== this.#pendingLoad) return
+      const error = createLoadError(errorText.replace('net::', ''), url)
       this.#pendingLoad = undefined
       this.emit('did-fail-load', {}, error.errno, error.code, url, true)
       load?.reject(error)
@@ -239,7 +239,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   }
 
   /** Replaces a page that the user has closed although the program prevents it. */
-  revive(): void {
+  reopenPage(): void {
     this.#page = this.#createPage(undefined)
     this.loadURL(this.#url).catch(console.error)
   }
@@ -248,7 +248,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.#destroyed = true
     allContents.delete(this)
     this.session.off('rules-changed', this.#watchRequests)
-    this.#pendingLoad?.reject(describeLoadError('ERR_FAILED', this.#pendingLoad.url))
+    this.#pendingLoad?.reject(createLoadError('ERR_FAILED', this.#pendingLoad.url))
     this.#page.removeAllListeners()
     this.#page.close()
     this.emit('destroyed')
@@ -265,7 +265,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     const browser = running.then(({ browser }) => browser)
     const rules = {
       preload: preload === undefined ? undefined : this.#readPreload(preload),
-      facts: {
+      processInfo: {
         arch: arch(),
         platform: process.platform,
         systemVersion: release(),
@@ -273,20 +273,20 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       },
       userAgent: this.getUserAgent(),
       unfetchable: findUnfetchableHosts(),
-      watched: () => this.session.webRequest.patterns,
+      getWatchedPatterns: () => this.session.webRequest.patterns,
       route: async (request: PageRequest) => {
-        if (!this.session.webRequest.concerns(request.url)) return undefined
+        if (!this.session.webRequest.appliesTo(request.url)) return undefined
         const { loopbackPort } = await running
         return this.session.webRequest.reroute({ ...request, webContentsId: this.id }, loopbackPort)
       },
-      mayLeave: (url: string) => this.#mayLeave(toProgramAddress(url)),
+      allowsNavigation: (url: string) => this.#allowsNavigation(toProgramAddress(url)),
       // If the program prevents this event, the page is unloaded against its will.
-      mayUnload: () => !emitPreventable(this, 'will-prevent-unload'),
-      mayOpen: (window: NewWindow, page: OpenedPage) => this.#mayOpen(window, page),
+      allowsUnload: () => !emitPreventable(this, 'will-prevent-unload'),
+      allowsWindow: (window: NewWindow, page: OpenedPage) => this.#allowsWindow(window, page),
     }
     const page = new Page(
       browser,
-      opened ? Promise.resolve(opened) : browser.then(it => it.open(bounds, minimized)),
+      opened ? Promise.resolve(opened) : browser.then(browser => browser.open(bounds, minimized)),
       rules,
     )
 
@@ -307,8 +307,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       this.emit('did-stop-loading')
     })
     page.on('crashed', () => this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }))
-    page.on('gone', () => this.emit('lost'))
-    page.on('told', message => this.#handleMessage(message))
+    page.on('closed', () => this.emit('page-closed'))
+    page.on('message', message => this.#handleMessage(message))
     return page
   }
 
@@ -344,10 +344,10 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     if (origin !== 'null') this.#setPermissions(origin)
   }
 
-  #isGranted({ asked, ...permission }: (typeof PERMISSIONS)[number]): boolean {
+  #isGranted({ electronName, ...permission }: (typeof PERMISSIONS)[number]): boolean {
     const media = 'media' in permission && { mediaType: permission.media }
     const details = { ...media, requestingUrl: this.#url, isMainFrame: true }
-    return this.session.checkPermission(this, asked, `${this.mainFrame.origin}/`, details)
+    return this.session.checkPermission(this, electronName, `${this.mainFrame.origin}/`, details)
   }
 
   /**
@@ -363,19 +363,19 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   async #setPermissions(origin: string): Promise<void> {
     const { browser } = await getBrowser()
     for (const permission of PERMISSIONS) {
-      const { name, asked, isChecked } = permission
+      const { name, electronName, isChecked } = permission
       const media = 'media' in permission && { mediaTypes: [permission.media] }
       const request = { ...media, requestingUrl: this.#url, isMainFrame: true }
       const isGranted = isChecked && this.#isGranted(permission)
-      const granting = isGranted || this.session.requestPermission(this, asked, request)
-      Promise.resolve(granting).then(granted => {
+      const decision = isGranted || this.session.requestPermission(this, electronName, request)
+      Promise.resolve(decision).then(granted => {
         const setting = granted ? 'granted' : 'denied'
-        browser.session.tell('Browser.setPermission', { permission: { name }, setting, origin })
+        browser.session.dispatch('Browser.setPermission', { permission: { name }, setting, origin })
       })
     }
   }
 
-  #mayLeave(url: string): boolean {
+  #allowsNavigation(url: string): boolean {
     const facts = { url, isSameDocument: false, isMainFrame: true, frame: this.mainFrame }
     if (!emitPreventable(this, 'will-navigate', facts, url, false, true)) return false
     const isForOtherProgram = !/^(https?|file):/.test(url) && toBrowserAddress(url) === url
@@ -389,7 +389,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     if (granted) sendToLauncher({ kind: 'open', url })
   }
 
-  #mayOpen({ url, name, features }: NewWindow, opened: OpenedPage): boolean {
+  #allowsWindow({ url, name, features }: NewWindow, opened: OpenedPage): boolean {
     const answer = this.#onWindowOpen({
       url: toProgramAddress(url),
       frameName: name,
@@ -401,7 +401,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     const options = answer.overrideBrowserWindowOptions ?? {}
     const { preload, zoomMode } = options.webPreferences ?? {}
     const child = new WebContents({ ...this.#options, preload, zoomMode, minimized: false, opened })
-    this.adopt(child, options)
+    this.openChildWindow(child, options)
     return true
   }
 
@@ -419,7 +419,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
           message.channel,
           message.channel === QUERY_PERMISSION
             ? Promise.resolve(this.#queryPermission(message.values[0]))
-            : ipcMain.answer(message.channel, event, message.values),
+            : ipcMain.handleInvoke(message.channel, event, message.values),
         )
         break
       case 'title':
@@ -439,14 +439,18 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   async #answer(id: number, channel: string, answer: Promise<unknown>): Promise<void> {
     try {
-      this.#page.tell({ kind: 'reply', id, value: await answer })
+      this.#page.sendMessage({ kind: 'reply', id, value: await answer })
     } catch (error) {
-      this.#page.tell({ kind: 'reply', id, error: `Error invoking remote method '${channel}': ${error}` })
+      this.#page.sendMessage({
+        kind: 'reply',
+        id,
+        error: `Error invoking remote method '${channel}': ${error}`,
+      })
     }
   }
 }
 
-function describeLoadError(code: string, url: string) {
+function createLoadError(code: string, url: string) {
   const errno = LOAD_ERRORS[code] ?? -2
   return Object.assign(new Error(`${code} (${errno}) loading '${url}'`), { code, errno, url })
 }

@@ -9,15 +9,15 @@ import type { BeforeSendResponse, HeadersReceivedResponse, WebRequestFilter } fr
 import type { PageRequest } from './chromium/page'
 import { toBrowserAddress, toProgramAddress } from './private-scheme'
 
-type Listener<Answer> = (details: object, callback: (answer: Answer) => void) => void
+type Listener<Result> = (details: object, callback: (result: Result) => void) => void
 
 /** A listener and its filter. As in Electron, a new listener replaces the former one. */
-interface Rule<Answer> {
+interface Rule<Result> {
   filter: WebRequestFilter
-  listener: Listener<Answer>
+  listener: Listener<Result>
 }
 
-interface Rerouted extends PageRequest {
+interface ReroutedRequest extends PageRequest {
   webContentsId: number
 }
 
@@ -49,19 +49,23 @@ export class WebRequest {
       .map(pattern => pattern.replace('<all_urls>', '*').replace('://*.', '://*'))
   }
 
-  concerns(url: string): boolean {
+  appliesTo(url: string): boolean {
     const rules = [this.#beforeSend, this.#received]
     return toProgramAddress(url) === url && rules.some(rule => rule && matches(rule.filter, url))
   }
 
   /** Returns the address from which Chromium loads the response. */
-  reroute(request: Rerouted, port: number): string {
+  reroute(request: ReroutedRequest, port: number): string {
     const token = randomUUID()
     rerouted.set(token, { request, rules: this })
     return `http://127.0.0.1:${port}/${token}`
   }
 
-  async forward(request: Rerouted, incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
+  async forward(
+    request: ReroutedRequest,
+    incoming: IncomingMessage,
+    outgoing: ServerResponse,
+  ): Promise<void> {
     const { url, method, webContentsId } = request
     const details = {
       id: rerouted.size,
@@ -81,14 +85,14 @@ export class WebRequest {
 
     const send = url.startsWith('https:') ? requestSecure : requestPlain
     const upstream = send(url, { method, headers: changed.requestHeaders ?? requestHeaders })
-    const answered = new Promise<IncomingMessage>((resolve, reject) =>
+    const responsePromise = new Promise<IncomingMessage>((resolve, reject) =>
       upstream.on('response', resolve).on('error', reject),
     )
-    const [answer] = await Promise.all([answered, pipeline(incoming, upstream)])
+    const [response] = await Promise.all([responsePromise, pipeline(incoming, upstream)])
 
-    const { statusCode = 0, statusMessage = '' } = answer
-    const statusLine = `HTTP/${answer.httpVersion} ${statusCode} ${statusMessage}`
-    const responseHeaders = readHeaders(answer, text => text)
+    const { statusCode = 0, statusMessage = '' } = response
+    const statusLine = `HTTP/${response.httpVersion} ${statusCode} ${statusMessage}`
+    const responseHeaders = readHeaders(response, text => text)
     const received = await callListener(this.#received, {
       ...details,
       statusCode,
@@ -100,11 +104,11 @@ export class WebRequest {
       outgoing.setHeader(name, [value].flat().map(toBrowserAddress))
     }
     outgoing.writeHead(statusCode, statusMessage)
-    await pipeline(answer, outgoing)
+    await pipeline(response, outgoing)
   }
 }
 
-const rerouted = new Map<string, { request: Rerouted; rules: WebRequest }>()
+const rerouted = new Map<string, { request: ReroutedRequest; rules: WebRequest }>()
 
 export async function serveRerouted(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
   const token = incoming.url?.slice(1) ?? ''
@@ -114,17 +118,17 @@ export async function serveRerouted(incoming: IncomingMessage, outgoing: ServerR
   await found.rules.forward(found.request, incoming, outgoing)
 }
 
-type RuleArguments<Answer> = [WebRequestFilter, Listener<Answer> | null] | [Listener<Answer> | null]
+type RuleArguments<Result> = [WebRequestFilter, Listener<Result> | null] | [Listener<Result> | null]
 
-function readRule<Answer>(given: RuleArguments<Answer>): Rule<Answer> | undefined {
-  const [filter, listener] = given.length === 2 ? given : [EVERYTHING, given[0]]
+function readRule<Result>(args: RuleArguments<Result>): Rule<Result> | undefined {
+  const [filter, listener] = args.length === 2 ? args : [EVERYTHING, args[0]]
   return listener ? { filter, listener } : undefined
 }
 
-function callListener<Answer extends object>(
-  rule: Rule<Answer> | undefined,
+function callListener<Result extends object>(
+  rule: Rule<Result> | undefined,
   details: { url: string; [fact: string]: unknown },
-): Promise<Partial<Answer>> {
+): Promise<Partial<Result>> {
   if (!rule || !matches(rule.filter, details.url)) return Promise.resolve({})
   return new Promise(resolve => rule.listener(details, resolve))
 }

@@ -67,7 +67,7 @@ for (const machine of [MAC_MACHINE, WINDOWS_MACHINE]) {
     for (const calls of [[ringing], []]) {
       await listCalls(main, ...calls)
       await expect.poll(readPopup).toMatchObject({ visible: calls.length > 0 })
-      expect(await app.frontProgram()).toBe('chosen')
+      expect(await app.foregroundProgram()).toBe('selected')
     }
   })
 }
@@ -103,19 +103,19 @@ test('quitting during a call asks for confirmation, and lets the pages hang up f
     message: 'You have an active call in progress',
     buttons: ['Cancel', 'Close Anyway'],
   })
-  question.choose('Cancel')
+  question.clickButton('Cancel')
   expect(await app.windows()).toHaveLength(1)
 
   // Reloading the page would end the call.
-  await app.chooseMenuItem('View', 'Reload')
+  await app.clickMenuItem('View', 'Reload')
   const questionAtReload = await app.nextBox()
   expect(questionAtReload.buttons).toEqual(['Cancel', 'Reload Anyway'])
-  questionAtReload.choose('Cancel')
+  questionAtReload.clickButton('Cancel')
 
   // Windows is shutting down. The app delays this and asks the user.
   expect(await app.fireOnWindow(1, 'query-session-end')).toBe(false)
   const questionAtShutdown = await app.nextBox()
-  questionAtShutdown.choose('Cancel')
+  questionAtShutdown.clickButton('Cancel')
 
   // The listener must be registered before the window closes.
   const listener = await main.evaluateHandle(() => ({
@@ -127,7 +127,7 @@ test('quitting during a call asks for confirmation, and lets the pages hang up f
   // Closing the main window also quits the app.
   await app.closeWindow(1)
   const secondQuestion = await app.nextBox()
-  secondQuestion.choose('Close Anyway')
+  secondQuestion.clickButton('Close Anyway')
   expect(await hungUp).toBe('told to hang up')
   expect(await app.ended).toBe(0)
 })

@@ -5,7 +5,7 @@ test('a hotkey dials the phone number on the clipboard', async ({ install }) => 
   const page = await app.page()
   const setHotkey = (keys: string) =>
     page.evaluate(accelerator => window.vantri?.hotKeys.sendSetGlobalPhoneHotkey(accelerator), keys)
-  await app.takeShortcut('Ctrl+Shift+E')
+  await app.reserveShortcut('Ctrl+Shift+E')
   // The first hotkey is taken by another program, and the second one is reserved for copying.
   await setHotkey('Ctrl+Shift+E')
   await setHotkey('Ctrl+C')

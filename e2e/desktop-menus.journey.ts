@@ -15,8 +15,8 @@ test('the menu reflects the theme and the sign-in state of the page, and shows t
     const themes = view?.items.find(({ label }) => label === 'Theme')?.items
     return [file?.items[1]?.enabled, themes?.find(({ checked }) => checked)?.label]
   }
-  await app.chooseMenuItem('settings')
-  await app.chooseMenuItem('theme-dark')
+  await app.clickMenuItem('settings')
+  await app.clickMenuItem('theme-dark')
   await expect.poll(() => page.evaluate(() => told)).toEqual(['dark'])
   expect(await readItems()).toEqual([false, 'Light'])
 
@@ -25,15 +25,15 @@ test('the menu reflects the theme and the sign-in state of the page, and shows t
     window.vantri?.send('update-menus-after-auth', { enableAuthedMenuItems: true })
   })
   await expect.poll(readItems).toEqual([true, 'Dark'])
-  await app.chooseMenuItem('settings')
+  await app.clickMenuItem('settings')
   await expect.poll(() => page.evaluate(() => told)).toEqual(['dark', 'settings'])
 
-  await app.chooseMenuItem('File', 'About')
+  await app.clickMenuItem('File', 'About')
   const about = await app.nextBox()
   expect(about).toMatchObject({
     title: 'About Vantri Vavov',
     detail: expect.stringMatching('^Version 1.1.4-beta\n'),
   })
-  about.choose('Copy version')
+  about.clickButton('Copy version')
   await expect.poll(app.readClipboard).toMatch(/^Vantri Vavov 1\.1\.4-beta \(Electron /)
 })

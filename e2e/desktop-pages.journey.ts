@@ -67,7 +67,7 @@ test('a hotkey opens the phone with the number on the clipboard, and a hotkey th
     await page.evaluate(text => localStorage.setItem('experiments', text), experiments)
     await page.reload()
   }
-  await app.takeShortcut('Ctrl+Shift+E')
+  await app.reserveShortcut('Ctrl+Shift+E')
   await chooseKeys('Ctrl+Shift+E')
   await expect(page.getByText('Failed to save Hotkey')).toBeVisible()
 

@@ -47,7 +47,7 @@ test('the popup uses the height, corner and page from the settings', async ({ in
 test('zooming the main window does not resize the popup', async ({ install }) => {
   const app = await install()
   const main = await app.page()
-  const zoomIn = () => app.chooseMenuItem('View', 'Zoom In')
+  const zoomIn = () => app.clickMenuItem('View', 'Zoom In')
   await zoomIn()
   await expect.poll(() => main.evaluate(() => innerWidth)).toBeLessThan(1280)
   await applySettings(main, {})

@@ -37,7 +37,7 @@ test('the app sends requests with the origin of the web app, and shows startup m
   const app = await install({ manifest: { deployment } })
   const message = await app.nextBox()
   expect(message).toMatchObject({ type: 'info', title: 'News', buttons: ['Later', 'Read'] })
-  message.choose('Read')
+  message.clickButton('Read')
   await expect.poll(() => app.openedExternally).toEqual(['https://help.example/'])
 
   const page = await app.page()

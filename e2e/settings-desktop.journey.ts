@@ -115,7 +115,7 @@ test('the hotkey that dials a copied number works only if the system has registe
     await button('Set Hotkey').press('Enter')
   }
   await expect(button('Enable Hotkey')).toHaveAttribute('aria-disabled', 'true')
-  await app.takeShortcut('Shift+Ctrl+J')
+  await app.reserveShortcut('Shift+Ctrl+J')
   for (const name of ['Control', 'Shift']) await main.getByRole('switch', { name }).press('Space')
   await chooseKey('J')
   await expect(main.getByRole('status').filter({ hasText: 'Failed to save Hotkey' })).toBeVisible()

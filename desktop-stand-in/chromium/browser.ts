@@ -16,8 +16,8 @@ export interface OpenedPage {
 
 /** Callbacks for events of a page that only the browser reports. */
 interface PageWatcher {
-  opened: (popup: OpenedPage) => void
-  gone: () => void
+  onWindowOpened: (popup: OpenedPage) => void
+  onClosed: () => void
 }
 
 interface BrowserOptions {
@@ -51,11 +51,11 @@ export class Browser {
     this.session = connection.browser
     this.ended = connection.ended
     this.headless = headless
-    if (!headless) this.#firstPage = this.#awaitPage(FIRST_PAGE)
+    if (!headless) this.#firstPage = this.#waitForPage(FIRST_PAGE)
   }
 
   static async start(options: BrowserOptions): Promise<Browser> {
-    const connection = await connectToChromium(options.executable, composeSwitches(options))
+    const connection = await connectToChromium(options.executable, createSwitches(options))
     const browser = new Browser(connection, options.headless)
     await browser.#watchPages()
     return browser
@@ -91,28 +91,30 @@ export class Browser {
 
   async #create({ x, y, width, height }: Bounds, minimized: boolean): Promise<OpenedPage> {
     const windowState = minimized ? 'minimized' : 'normal'
-    const place = { left: x, top: y, width, height, windowState } as const
+    const windowBounds = { left: x, top: y, width, height, windowState } as const
     const created = await this.session.send('Target.createTarget', {
       url: 'about:blank',
       newWindow: true,
-      ...place,
+      ...windowBounds,
     })
-    return this.#awaitPage(created.targetId)
+    return this.#waitForPage(created.targetId)
   }
 
   /** Opens a window from another page. On a screen, only these windows have no tabs and can be narrow. */
   #openFrom({ session, targetId }: OpenedPage, { x, y, width, height }: Bounds): Promise<OpenedPage> {
     const features = `popup,noopener,left=${x},top=${y},width=${width},height=${height}`
     const expression = `window.open('about:blank', '', '${features}')`
-    session.tell('Runtime.evaluate', { expression, userGesture: true })
-    return this.#awaitPage(targetId)
+    session.dispatch('Runtime.evaluate', { expression, userGesture: true })
+    return this.#waitForPage(targetId)
   }
 
   /** Resolves to the page with this id, or to the page that the page with this id has opened. */
-  #awaitPage(id: string): Promise<OpenedPage> {
-    const arrived = this.#openedPages.get(id)
+  #waitForPage(id: string): Promise<OpenedPage> {
+    const openedPage = this.#openedPages.get(id)
     this.#openedPages.delete(id)
-    return arrived ? Promise.resolve(arrived) : new Promise(resolve => this.#expectedPages.set(id, resolve))
+    return openedPage
+      ? Promise.resolve(openedPage)
+      : new Promise(resolve => this.#expectedPages.set(id, resolve))
   }
 
   async #watchPages(): Promise<void> {
@@ -120,14 +122,14 @@ export class Browser {
       const opened = { session: this.#connection.session(sessionId), targetId }
       this.#pages.set(targetId, opened)
       const id = openerId ?? (this.#expectedPages.has(FIRST_PAGE) ? FIRST_PAGE : targetId)
-      const expected = this.#expectedPages.get(id)
+      const resolveExpectedPage = this.#expectedPages.get(id)
       this.#expectedPages.delete(id)
-      if (expected) expected(opened)
-      else if (openerId) this.watchers.get(openerId)?.opened(opened)
+      if (resolveExpectedPage) resolveExpectedPage(opened)
+      else if (openerId) this.watchers.get(openerId)?.onWindowOpened(opened)
       else this.#openedPages.set(targetId, opened)
     })
     this.session.on('Target.targetDestroyed', ({ targetId }) => {
-      this.watchers.get(targetId)?.gone()
+      this.watchers.get(targetId)?.onClosed()
       this.watchers.delete(targetId)
       this.#pages.delete(targetId)
     })
@@ -147,7 +149,7 @@ const UNUSED_FEATURES = [
   'Translate',
 ]
 
-function composeSwitches({ profile, headless, debugging, switches }: BrowserOptions): string[] {
+function createSwitches({ profile, headless, debugging, switches }: BrowserOptions): string[] {
   const allSwitches: Record<string, string> = {
     'user-data-dir': profile,
     'remote-debugging-pipe': '',

@@ -8,10 +8,10 @@ import { setTimeout as pause } from 'node:timers/promises'
 import type { Protocol } from '../../node_modules/playwright-core/types/protocol'
 
 type Command = keyof Protocol.CommandParameters
-type Values<C extends Command> = Protocol.CommandParameters[C]
-type Answer<C extends Command> = Promise<Protocol.CommandReturnValues[C]>
-type Notice = keyof Protocol.Events
-type Listener<N extends Notice> = (values: Protocol.Events[N]) => void
+type Values<Name extends Command> = Protocol.CommandParameters[Name]
+type CommandResult<Name extends Command> = Promise<Protocol.CommandReturnValues[Name]>
+type EventName = keyof Protocol.Events
+type Listener<Name extends EventName> = (values: Protocol.Events[Name]) => void
 /** A parsed message. The types of the protocol apply where it is used. */
 type Message = ReturnType<typeof JSON.parse>
 
@@ -34,21 +34,21 @@ export class Session {
     this.#connection = connection
   }
 
-  send<C extends Command>(command: C, values?: Values<C>): Answer<C> {
+  send<Name extends Command>(command: Name, values?: Values<Name>): CommandResult<Name> {
     return this.#connection.request(command, values, this.id)
   }
 
   /** Sends a command without waiting for the result. */
-  tell<C extends Command>(command: C, values?: Values<C>): void {
+  dispatch<Name extends Command>(command: Name, values?: Values<Name>): void {
     this.send(command, values).catch(logUnexpectedError)
   }
 
-  on<N extends Notice>(notice: N, listener: Listener<N>): void {
-    this.#events.on(notice, listener)
+  on<Name extends EventName>(event: Name, listener: Listener<Name>): void {
+    this.#events.on(event, listener)
   }
 
-  hear(notice: string, values: unknown): void {
-    this.#events.emit(notice, values)
+  handleEvent(event: string, values: unknown): void {
+    this.#events.emit(event, values)
   }
 }
 
@@ -69,17 +69,18 @@ export class Connection {
     this.#pipe = commands
     this.ended = once(chromium, 'exit').then(() => {
       this.#hasEnded = true
-      for (const settle of this.#pendingRequests.values()) settle({ error: { message: 'Chromium closed' } })
+      for (const handleResult of this.#pendingRequests.values())
+        handleResult({ error: { message: 'Chromium closed' } })
     })
     commands.on('error', () => undefined)
     messages.setEncoding('utf8').on('data', (text: string) => this.#read(text))
   }
 
-  request<C extends Command>(
-    command: C,
-    values: Values<C> | undefined,
+  request<Name extends Command>(
+    command: Name,
+    values: Values<Name> | undefined,
     sessionId: string | undefined,
-  ): Answer<C> {
+  ): CommandResult<Name> {
     if (this.#hasEnded) return Promise.reject(new Error('Chromium closed'))
     return new Promise((resolve, reject) => {
       const id = ++this.#lastRequest
@@ -110,7 +111,7 @@ export class Connection {
     }
     if (message.method === 'Target.detachedFromTarget') this.#sessions.delete(message.params.sessionId)
     const session = message.sessionId ? this.session(message.sessionId) : this.browser
-    session.hear(message.method, message.params)
+    session.handleEvent(message.method, message.params)
   }
 }
 
@@ -122,8 +123,8 @@ export async function connectToChromium(executable: string, switches: string[]):
     const connection = new Connection(
       spawn(executable, switches, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe', 2] }),
     )
-    const answer = connection.browser.send('Browser.getVersion')
-    if (await answer.then(Boolean, () => false)) return connection
+    const versionRequest = connection.browser.send('Browser.getVersion')
+    if (await versionRequest.then(Boolean, () => false)) return connection
     await pause(100)
   }
   throw new Error(`${executable} doesn't start; is its profile in use?`)

@@ -19,22 +19,26 @@ export type ProgramMessage =
   | { kind: 'focus'; focused: boolean }
 
 export const PRELOAD_WORLD = 'preload'
-export const SEND_TO_PROGRAM = 'tellProgram'
-export const RECEIVE_FROM_PROGRAM = 'hearProgram'
+export const SEND_TO_PROGRAM = 'sendToProgram'
+export const RECEIVE_FROM_PROGRAM = 'receiveFromProgram'
 /** The channel that passes `navigator.permissions.query` of a page to the program. */
 export const QUERY_PERMISSION = 'stand-in:query-permission'
 /** A global variable that marks a new window which the program denies. `window.open` then returns null. */
-export const DENIED = 'refusedByProgram'
+export const DENIED = 'deniedByProgram'
 
-export interface PreloadFacts {
+export interface ProcessInfo {
   arch: string
   platform: string
   systemVersion: string
   versions: Record<string, string>
 }
 
-export function composePageScripts(
-  { preload, facts, unfetchable }: { preload: string | undefined; facts: PreloadFacts; unfetchable: string },
+export function createPageScripts(
+  {
+    preload,
+    processInfo,
+    unfetchable,
+  }: { preload: string | undefined; processInfo: ProcessInfo; unfetchable: string },
   keepsFocus: boolean,
 ) {
   const bridge = `bridge-${crypto.randomUUID()}`
@@ -44,13 +48,13 @@ export function composePageScripts(
   return {
     page: call(
       runInPage,
-      JSON.stringify({ bridge, keepsFocus, unfetchable, refused: DENIED, query: QUERY_PERMISSION }),
+      JSON.stringify({ bridge, keepsFocus, unfetchable, denied: DENIED, query: QUERY_PERMISSION }),
       String(connectWorlds),
     ),
     preload: call(
       runInPreload,
       JSON.stringify({
-        ...{ bridge, facts, keepsFocus, tell: SEND_TO_PROGRAM, hear: RECEIVE_FROM_PROGRAM },
+        ...{ bridge, processInfo, keepsFocus, send: SEND_TO_PROGRAM, receive: RECEIVE_FROM_PROGRAM },
         query: QUERY_PERMISSION,
       }),
       `{ connectWorlds: ${connectWorlds}, toText: ${serialize}, fromText: ${deserialize} }`,
@@ -67,33 +71,33 @@ type Callable = (...values: unknown[]) => unknown
  */
 function connectWorlds(
   bridge: string,
-  here: 'page' | 'preload',
+  ownWorld: 'page' | 'preload',
   expose: (name: string, value: unknown) => void,
 ) {
-  const there = here === 'page' ? 'preload' : 'page'
-  const lent = new Map<number, Callable>()
-  const borrowed = new WeakMap<object, number>()
-  const returned = new FinalizationRegistry((id: number) => send({ kind: 'return', id }))
-  let answer: { failed: boolean; value: unknown } | undefined
+  const otherWorld = ownWorld === 'page' ? 'preload' : 'page'
+  const sharedFunctions = new Map<number, Callable>()
+  const remoteFunctionIds = new WeakMap<object, number>()
+  const unusedFunctions = new FinalizationRegistry((id: number) => send({ kind: 'release', id }))
+  let result: { failed: boolean; value: unknown } | undefined
 
-  const send = (detail: unknown) => dispatchEvent(new CustomEvent(`${bridge}-${there}`, { detail }))
-  const lend = (callable: Callable) => {
-    const id = lent.size + Math.random()
-    lent.set(id, callable)
+  const send = (detail: unknown) => dispatchEvent(new CustomEvent(`${bridge}-${otherWorld}`, { detail }))
+  const shareFunction = (callable: Callable) => {
+    const id = sharedFunctions.size + Math.random()
+    sharedFunctions.set(id, callable)
     return id
   }
   const pack = (value: unknown): unknown => {
     if (typeof value === 'symbol') throw new Error('An object could not be cloned.')
     if (typeof value === 'function') {
-      const owned = borrowed.get(value)
-      return owned === undefined
-        ? { [bridge]: 'function', id: lend(value as Callable) }
-        : { [bridge]: 'own', id: owned }
+      const originalId = remoteFunctionIds.get(value)
+      return originalId === undefined
+        ? { [bridge]: 'function', id: shareFunction(value as Callable) }
+        : { [bridge]: 'own', id: originalId }
     }
     if (value instanceof Promise) {
       return {
         [bridge]: 'promise',
-        id: lend((fulfil, reject) => void value.then(fulfil as Callable, reject as Callable)),
+        id: shareFunction((resolve, reject) => void value.then(resolve as Callable, reject as Callable)),
       }
     }
     if (Array.isArray(value)) return value.map(pack)
@@ -107,44 +111,44 @@ function connectWorlds(
     const id = Number(parts.id)
     switch (parts[bridge]) {
       case 'own':
-        return lent.get(id)
+        return sharedFunctions.get(id)
       case 'function':
-        return borrow(id)
+        return createRemoteFunction(id)
       case 'promise':
-        return new Promise((fulfil, reject) => borrow(id)(fulfil, reject))
+        return new Promise((resolve, reject) => createRemoteFunction(id)(resolve, reject))
       default:
         return Object.fromEntries(Object.entries(parts).map(([name, part]) => [name, unpack(part)]))
     }
   }
-  const borrow = (id: number): Callable => {
+  const createRemoteFunction = (id: number): Callable => {
     const callable = (...values: unknown[]) => {
       send({ kind: 'call', id, values: values.map(pack) })
-      const { failed, value } = answer ?? { failed: true, value: new Error('An object could not be cloned.') }
-      answer = undefined
+      const { failed, value } = result ?? { failed: true, value: new Error('An object could not be cloned.') }
+      result = undefined
       if (failed) throw unpack(value)
       return unpack(value)
     }
-    borrowed.set(callable, id)
-    returned.register(callable, id)
+    remoteFunctionIds.set(callable, id)
+    unusedFunctions.register(callable, id)
     return callable
   }
 
-  addEventListener(`${bridge}-${here}`, event => {
+  addEventListener(`${bridge}-${ownWorld}`, event => {
     const message = (event as CustomEvent).detail
     switch (message?.kind) {
       case 'call':
         try {
-          const value = pack(lent.get(message.id)?.(...message.values.map(unpack)))
-          send({ kind: 'answer', failed: false, value })
+          const value = pack(sharedFunctions.get(message.id)?.(...message.values.map(unpack)))
+          send({ kind: 'result', failed: false, value })
         } catch (error) {
-          send({ kind: 'answer', failed: true, value: error })
+          send({ kind: 'result', failed: true, value: error })
         }
         break
-      case 'answer':
-        answer = message
+      case 'result':
+        result = message
         break
-      case 'return':
-        lent.delete(message.id)
+      case 'release':
+        sharedFunctions.delete(message.id)
         break
       case 'expose':
         expose(message.name, unpack(message.value))
@@ -158,9 +162,9 @@ function runInPage(
     bridge,
     keepsFocus,
     unfetchable,
-    refused,
+    denied,
     query,
-  }: Record<'bridge' | 'unfetchable' | 'refused' | 'query', string> & {
+  }: Record<'bridge' | 'unfetchable' | 'denied' | 'query', string> & {
     keepsFocus: boolean
   },
   connect: typeof connectWorlds,
@@ -172,16 +176,19 @@ function runInPage(
   }
   // In Chromium, one setting controls both the result of a query and the permission itself. Electron programs decide
   // them separately.
-  const answerQueries = (ask: Callable) => {
+  const overridePermissionQuery = (getPermissionState: Callable) => {
     const { permissions } = navigator
     const queryChromium = permissions.query.bind(permissions)
     permissions.query = async descriptor => {
-      const [status, state] = await Promise.all([queryChromium(descriptor), ask(descriptor.name)])
+      const [status, state] = await Promise.all([
+        queryChromium(descriptor),
+        getPermissionState(descriptor.name),
+      ])
       return state ? Object.defineProperty(status, 'state', { value: state }) : status
     }
   }
   connect(bridge, 'page', (name, value) => {
-    if (name === query) return answerQueries(value as Callable)
+    if (name === query) return overridePermissionQuery(value as Callable)
     freeze(value)
     Object.defineProperty(window, name, { value, enumerable: true })
   })
@@ -192,7 +199,7 @@ function runInPage(
   window.open = (url, name, features) => {
     const opened = open.call(window, url, name, [features, 'popup'].filter(Boolean).join())
     try {
-      return opened && refused in opened ? null : opened
+      return opened && denied in opened ? null : opened
     } catch {
       return opened
     }
@@ -221,20 +228,23 @@ function runInPage(
   let focused = false
   document.hasFocus = () => focused
   addEventListener(`${bridge}-focus`, event => {
-    const now = (event as CustomEvent<boolean>).detail
-    if (now === focused) return
-    focused = now
-    dispatchEvent(new Event(now ? 'focus' : 'blur'))
+    const isFocused = (event as CustomEvent<boolean>).detail
+    if (isFocused === focused) return
+    focused = isFocused
+    dispatchEvent(new Event(isFocused ? 'focus' : 'blur'))
   })
 }
 
 function runInPreload(
-  names: Record<'bridge' | 'tell' | 'hear' | 'query', string> & { facts: PreloadFacts; keepsFocus: boolean },
+  names: Record<'bridge' | 'send' | 'receive' | 'query', string> & {
+    processInfo: ProcessInfo
+    keepsFocus: boolean
+  },
   tools: { connectWorlds: typeof connectWorlds; toText: typeof serialize; fromText: typeof deserialize },
   preload: (require: unknown, module: unknown, exports: unknown, process: unknown) => void,
 ) {
   const { toText, fromText } = tools
-  const tell = (message: PageMessage) => Reflect.get(globalThis, names.tell)(toText(message))
+  const sendMessage = (message: PageMessage) => Reflect.get(globalThis, names.send)(toText(message))
 
   const listeners = new Map<string, { listener: Callable; once: boolean }[]>()
   const add = (channel: string, listener: Callable, once: boolean) => {
@@ -242,12 +252,12 @@ function runInPreload(
     return ipcRenderer
   }
   const remove = (channel: string, listener: Callable) => {
-    const left = listeners.get(channel) ?? []
-    const last = left.findLastIndex(entry => entry.listener === listener)
-    listeners.set(channel, last < 0 ? left : left.toSpliced(last, 1))
+    const entries = listeners.get(channel) ?? []
+    const last = entries.findLastIndex(entry => entry.listener === listener)
+    listeners.set(channel, last < 0 ? entries : entries.toSpliced(last, 1))
     return ipcRenderer
   }
-  const requests = new Map<number, { fulfil: (value: unknown) => void; reject: (error: Error) => void }>()
+  const requests = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
   let lastRequest = 0
 
   const ipcRenderer: Record<string, Callable> = {
@@ -259,18 +269,18 @@ function runInPreload(
       else listeners.delete(String(channel))
       return ipcRenderer
     },
-    send: (channel, ...values) => tell({ kind: 'send', channel: String(channel), values }),
+    send: (channel, ...values) => sendMessage({ kind: 'send', channel: String(channel), values }),
     invoke: (channel, ...values) =>
-      new Promise((fulfil, reject) => {
+      new Promise((resolve, reject) => {
         lastRequest += 1
-        requests.set(lastRequest, { fulfil, reject })
-        tell({ kind: 'invoke', id: lastRequest, channel: String(channel), values })
+        requests.set(lastRequest, { resolve, reject })
+        sendMessage({ kind: 'invoke', id: lastRequest, channel: String(channel), values })
       }),
   }
   ipcRenderer.addListener = ipcRenderer.on as Callable
   ipcRenderer.removeListener = ipcRenderer.off as Callable
 
-  const hear = (text: string) => {
+  const handleMessage = (text: string) => {
     const message = fromText(text) as ProgramMessage
     switch (message.kind) {
       case 'send':
@@ -282,7 +292,7 @@ function runInPreload(
       case 'reply': {
         const request = requests.get(message.id)
         requests.delete(message.id)
-        if (message.error === undefined) request?.fulfil(message.value)
+        if (message.error === undefined) request?.resolve(message.value)
         else request?.reject(new Error(message.error))
         break
       }
@@ -290,7 +300,7 @@ function runInPreload(
         dispatchEvent(new CustomEvent(`${names.bridge}-focus`, { detail: message.focused }))
     }
   }
-  Reflect.set(globalThis, names.hear, hear)
+  Reflect.set(globalThis, names.receive, handleMessage)
 
   const exposed = new Set<string>()
   const expose = tools.connectWorlds(names.bridge, 'preload', () => undefined)
@@ -311,35 +321,40 @@ function runInPreload(
     if (name !== 'electron') throw new Error(`module not found: ${name}`)
     return electron
   }
-  const { facts } = names
-  const process = { ...facts, type: 'renderer', sandboxed: true, getSystemVersion: () => facts.systemVersion }
+  const { processInfo } = names
+  const process = {
+    ...processInfo,
+    type: 'renderer',
+    sandboxed: true,
+    getSystemVersion: () => processInfo.systemVersion,
+  }
   const module = { exports: {} }
   try {
     preload(require, module, module.exports, process)
   } catch (error) {
-    tell({ kind: 'failed', error: error instanceof Error ? error : new Error(String(error)) })
+    sendMessage({ kind: 'failed', error: error instanceof Error ? error : new Error(String(error)) })
   }
-  tell({ kind: 'loaded' })
+  sendMessage({ kind: 'loaded' })
 
   addEventListener('DOMContentLoaded', () => {
     let title = ''
-    const compare = () => {
+    const reportTitle = () => {
       if (document.title === title) return
       title = document.title
-      tell({ kind: 'title', title })
+      sendMessage({ kind: 'title', title })
     }
-    compare()
-    new MutationObserver(compare).observe(document.head, {
+    reportTitle()
+    new MutationObserver(reportTitle).observe(document.head, {
       childList: true,
       characterData: true,
       subtree: true,
     })
   })
   if (!names.keepsFocus) {
-    const compareFocus = () => tell({ kind: 'focus', focused: document.hasFocus() })
-    addEventListener('focus', compareFocus)
-    addEventListener('blur', compareFocus)
-    compareFocus()
+    const reportFocus = () => sendMessage({ kind: 'focus', focused: document.hasFocus() })
+    addEventListener('focus', reportFocus)
+    addEventListener('blur', reportFocus)
+    reportFocus()
   }
   addEventListener('contextmenu', event => {
     if (event.defaultPrevented || !(event.target instanceof Element)) return
@@ -367,6 +382,6 @@ function runInPreload(
         canSelectAll: true,
       },
     }
-    tell({ kind: 'context-menu', params })
+    sendMessage({ kind: 'context-menu', params })
   })
 }

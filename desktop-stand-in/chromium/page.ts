@@ -4,11 +4,11 @@ import { type Bounds, type Browser, EMPTY_PAGE, type OpenedPage } from './browse
 import { logUnexpectedError, type Session } from './connection'
 import { deserialize, serialize } from './copied-values'
 import {
-  composePageScripts,
+  createPageScripts,
   DENIED,
   type PageMessage,
   PRELOAD_WORLD,
-  type PreloadFacts,
+  type ProcessInfo,
   type ProgramMessage,
   RECEIVE_FROM_PROGRAM,
   SEND_TO_PROGRAM,
@@ -31,19 +31,19 @@ export interface NewWindow {
 /** The settings and decisions of the program for its page. */
 interface PageRules {
   preload: string | undefined
-  facts: PreloadFacts
+  processInfo: ProcessInfo
   /** The suffix of hosts whose files pages can't load with `fetch`. Empty if there is none. */
   unfetchable: string
   userAgent: string | undefined
   /** The address patterns, with `*` as wildcard, of the requests that are passed to `route`. */
-  watched: () => string[]
+  getWatchedPatterns: () => string[]
   /** Resolves to another address that provides the response, or to `undefined` to leave the request unchanged. */
   route: (request: PageRequest) => Promise<string | undefined>
-  mayLeave: (url: string) => boolean
+  allowsNavigation: (url: string) => boolean
   /** Decides whether to unload a page that has prevented it with `beforeunload`. */
-  mayUnload: () => boolean
+  allowsUnload: () => boolean
   /** Accepts or denies a window that the page opens. */
-  mayOpen: (window: NewWindow, opened: OpenedPage) => boolean
+  allowsWindow: (window: NewWindow, opened: OpenedPage) => boolean
 }
 
 interface PageEvents {
@@ -53,8 +53,8 @@ interface PageEvents {
   loaded: []
   stopped: []
   crashed: []
-  gone: []
-  told: [message: PageMessage]
+  closed: []
+  message: [message: PageMessage]
 }
 
 export class Page extends EventEmitter<PageEvents> {
@@ -92,7 +92,7 @@ export class Page extends EventEmitter<PageEvents> {
   }
 
   reload(ignoreCache: boolean): void {
-    this.#runWhenOpened(({ session }) => session.tell('Page.reload', { ignoreCache }))
+    this.#runWhenOpened(({ session }) => session.dispatch('Page.reload', { ignoreCache }))
   }
 
   async evaluate(expression: string, userGesture: boolean): Promise<unknown> {
@@ -103,19 +103,22 @@ export class Page extends EventEmitter<PageEvents> {
     return result.value
   }
 
-  tell(message: ProgramMessage): void {
+  sendMessage(message: ProgramMessage): void {
     const text = serialize(message)
     if (this.#earlyMessages) this.#earlyMessages.push(text)
-    else this.#deliver(text)
+    else this.#sendText(text)
   }
 
-  place(bounds: Bounds, state: WindowState): void {
+  setBounds(bounds: Bounds, state: WindowState): void {
     this.#runWhenOpened(async ({ session, targetId }, browser) => {
       const { windowId } = await browser.session.send('Browser.getWindowForTarget', { targetId })
       const { x: left, y: top, width, height } = bounds
-      browser.session.tell('Browser.setWindowBounds', { windowId, bounds: { windowState: state } })
+      browser.session.dispatch('Browser.setWindowBounds', { windowId, bounds: { windowState: state } })
       if (state === 'normal') {
-        browser.session.tell('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } })
+        browser.session.dispatch('Browser.setWindowBounds', {
+          windowId,
+          bounds: { left, top, width, height },
+        })
       }
       this.#size = { width, height }
       if (browser.headless) this.#fitPage(session)
@@ -136,19 +139,24 @@ export class Page extends EventEmitter<PageEvents> {
     const [width = 0, height = 0] = [this.#size.width, this.#size.height].map(length =>
       Math.round(length / this.#zoomFactor),
     )
-    session.tell('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 0, mobile: false })
+    session.dispatch('Emulation.setDeviceMetricsOverride', {
+      width,
+      height,
+      deviceScaleFactor: 0,
+      mobile: false,
+    })
   }
 
   focus(focused: boolean): void {
     this.#runWhenOpened(({ session }, { headless }) => {
-      if (headless) this.tell({ kind: 'focus', focused })
-      else if (focused) session.tell('Page.bringToFront')
+      if (headless) this.sendMessage({ kind: 'focus', focused })
+      else if (focused) session.dispatch('Page.bringToFront')
     })
   }
 
   openDevTools(): void {
     this.#runWhenOpened(({ targetId }, { session, headless }) => {
-      if (!headless) session.tell('Target.openDevTools', { targetId })
+      if (!headless) session.dispatch('Target.openDevTools', { targetId })
     })
   }
 
@@ -158,12 +166,12 @@ export class Page extends EventEmitter<PageEvents> {
   }
 
   close(): void {
-    this.#runWhenOpened(({ targetId }, { session }) => session.tell('Target.closeTarget', { targetId }))
+    this.#runWhenOpened(({ targetId }, { session }) => session.dispatch('Target.closeTarget', { targetId }))
   }
 
-  #runWhenOpened(effect: (page: OpenedPage, browser: Browser) => void | Promise<void>): void {
+  #runWhenOpened(callback: (page: OpenedPage, browser: Browser) => void | Promise<void>): void {
     Promise.all([this.#opened, this.#browser])
-      .then(([page, browser]) => effect(page, browser))
+      .then(([page, browser]) => callback(page, browser))
       .catch(logUnexpectedError)
   }
 
@@ -172,20 +180,20 @@ export class Page extends EventEmitter<PageEvents> {
   async #prepare(browser: Browser, { session, targetId }: OpenedPage): Promise<void> {
     this.#targetId = targetId
     const { userAgent } = this.#rules
-    const scripts = composePageScripts(this.#rules, browser.headless)
+    const scripts = createPageScripts(this.#rules, browser.headless)
     this.#watchDocument(session)
     this.#watchRequests(session)
     this.#watchBrowser(browser)
 
-    session.tell('Page.enable')
-    session.tell('Runtime.enable')
-    session.tell('Runtime.addBinding', { name: SEND_TO_PROGRAM, executionContextName: PRELOAD_WORLD })
-    session.tell('Page.addScriptToEvaluateOnNewDocument', { source: scripts.page })
-    session.tell('Page.addScriptToEvaluateOnNewDocument', {
+    session.dispatch('Page.enable')
+    session.dispatch('Runtime.enable')
+    session.dispatch('Runtime.addBinding', { name: SEND_TO_PROGRAM, executionContextName: PRELOAD_WORLD })
+    session.dispatch('Page.addScriptToEvaluateOnNewDocument', { source: scripts.page })
+    session.dispatch('Page.addScriptToEvaluateOnNewDocument', {
       source: scripts.preload,
       worldName: PRELOAD_WORLD,
     })
-    if (userAgent) session.tell('Emulation.setUserAgentOverride', { userAgent })
+    if (userAgent) session.dispatch('Emulation.setUserAgentOverride', { userAgent })
     this.#interceptRequests(session)
     await session.send('Runtime.runIfWaitingForDebugger')
   }
@@ -200,7 +208,7 @@ export class Page extends EventEmitter<PageEvents> {
     })
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload')
-        session.tell('Page.handleJavaScriptDialog', { accept: this.#rules.mayUnload() })
+        session.dispatch('Page.handleJavaScriptDialog', { accept: this.#rules.allowsUnload() })
     })
     session.on('Inspector.targetCrashed', () => this.emit('crashed'))
     session.on('Page.frameNavigated', ({ frame }) => {
@@ -216,8 +224,8 @@ export class Page extends EventEmitter<PageEvents> {
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
       if (name !== SEND_TO_PROGRAM) return
       this.#preloadContext = executionContextId
-      this.emit('told', deserialize(payload) as PageMessage)
-      for (const text of this.#earlyMessages ?? []) this.#deliver(text)
+      this.emit('message', deserialize(payload) as PageMessage)
+      for (const text of this.#earlyMessages ?? []) this.#sendText(text)
       this.#earlyMessages = undefined
     })
   }
@@ -227,7 +235,7 @@ export class Page extends EventEmitter<PageEvents> {
       if (frameId !== this.#targetId || disposition !== 'currentTab') return
       if (/^(https?|file):/.test(url)) this.#navigationTarget = url
       // Chromium ignores links for other programs, and sends no request that could be intercepted.
-      else if (!/^(about|blob|data|javascript):/.test(url)) this.#rules.mayLeave(url)
+      else if (!/^(about|blob|data|javascript):/.test(url)) this.#rules.allowsNavigation(url)
     })
     session.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
       this.#requestedWindow = {
@@ -243,38 +251,38 @@ export class Page extends EventEmitter<PageEvents> {
         const isNavigation =
           resourceType === 'Document' && frameId === this.#targetId && this.#navigationTarget !== undefined
         if (isNavigation) this.#navigationTarget = undefined
-        if (isNavigation && !this.#rules.mayLeave(url)) {
-          return session.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+        if (isNavigation && !this.#rules.allowsNavigation(url)) {
+          return session.dispatch('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
         }
         const redirectUrl = await this.#rules.route({ id: requestId, url, method })
-        session.tell('Fetch.continueRequest', { requestId, ...(redirectUrl && { url: redirectUrl }) })
+        session.dispatch('Fetch.continueRequest', { requestId, ...(redirectUrl && { url: redirectUrl }) })
       },
     )
   }
 
   #watchBrowser(browser: Browser): void {
     browser.watchers.set(this.#targetId, {
-      gone: () => this.emit('gone'),
-      opened: async popup => {
-        if (this.#requestedWindow && this.#rules.mayOpen(this.#requestedWindow, popup)) return
+      onClosed: () => this.emit('closed'),
+      onWindowOpened: async popup => {
+        if (this.#requestedWindow && this.#rules.allowsWindow(this.#requestedWindow, popup)) return
         // The opener is paused until the new window runs, so it sees the mark immediately.
         await popup.session.send('Runtime.evaluate', { expression: `${DENIED} = true` })
-        popup.session.tell('Runtime.runIfWaitingForDebugger')
-        browser.session.tell('Target.closeTarget', { targetId: popup.targetId })
+        popup.session.dispatch('Runtime.runIfWaitingForDebugger')
+        browser.session.dispatch('Target.closeTarget', { targetId: popup.targetId })
       },
     })
   }
 
   #interceptRequests(session: Session): void {
-    const patterns = this.#rules.watched().map(urlPattern => ({ urlPattern }))
-    session.tell('Fetch.enable', { patterns: [{ resourceType: 'Document' }, ...patterns] })
+    const patterns = this.#rules.getWatchedPatterns().map(urlPattern => ({ urlPattern }))
+    session.dispatch('Fetch.enable', { patterns: [{ resourceType: 'Document' }, ...patterns] })
   }
 
-  #deliver(text: string): void {
+  #sendText(text: string): void {
     const executionContextId = this.#preloadContext
     if (executionContextId === undefined) return
     const functionDeclaration = `text => ${RECEIVE_FROM_PROGRAM}(text)`
     const call = { executionContextId, functionDeclaration, arguments: [{ value: text }] }
-    this.#runWhenOpened(({ session }) => session.tell('Runtime.callFunctionOn', call))
+    this.#runWhenOpened(({ session }) => session.dispatch('Runtime.callFunctionOn', call))
   }
 }
