@@ -36,7 +36,7 @@ test('a second call is answered while the first one is held, parked or ended', a
   const [first, second, third] = ['+15550101001', '+15550101002', '+15550101003'].map(number =>
     pbx.getExternalPhone(number),
   )
-  if (!first || !second || !third) throw new Error('Nobody is outside.')
+  if (!first || !second || !third) throw new Error('An external phone is missing.')
   first.speak(600)
   second.speak(700)
   const anna = await openPhone('anna', 500)
@@ -285,9 +285,9 @@ test('the audio of a call takes another network route when the network changes',
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await anna.expectToHear(600)
-  const way = () => anna.do('findWay')
+  const way = () => anna.do('getConnectionId')
   const before = await way()
-  await anna.do('loseWay')
+  await anna.do('loseConnection')
   await expect.poll(way).not.toBe(before)
   await anna.expectToHear(600)
   await expect.poll(() => caller.hears(500)).toBe(true)

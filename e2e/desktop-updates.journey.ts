@@ -184,7 +184,7 @@ test('damaged releases and those by other publishers are not installed, and repe
     { message: expect.stringContaining('sha512') },
     {},
   ])
-  bucket.release('1.2.1', { publisher: 'Somebody else' })
+  bucket.release('1.2.1', { publisher: 'Another publisher' })
   expect(await check(page)).toMatchObject([
     'update:error',
     { message: expect.stringContaining('signed') },

@@ -86,7 +86,7 @@ test('a combobox finds one of 500 people, and Escape restores the previous selec
   await page.keyboard.type('muller 49')
   await press(page, 'ArrowDown', 'Enter')
   await expect(field).toHaveValue('Zoë Müller 495')
-  await page.keyboard.type('nobody')
+  await page.keyboard.type('unknown')
   await expect(page.getByRole('status').filter({ hasText: 'No matches' })).toBeVisible()
   await press(page, 'Escape')
   await expect(field).toHaveValue('Zoë Müller 495')

@@ -80,14 +80,14 @@ const MEASUREMENTS = [
   measureLanguages,
 ]
 
-const [part = ''] = process.argv.slice(2)
-const wanted = MEASUREMENTS.filter(({ name }) => name.toLowerCase().includes(part.toLowerCase()))
+const [namePart = ''] = process.argv.slice(2)
+const selected = MEASUREMENTS.filter(({ name }) => name.toLowerCase().includes(namePart.toLowerCase()))
 
-await runInBenchContext(async stage => {
-  for (const measure of wanted) {
+await runInBenchContext(async bench => {
+  for (const measure of selected) {
     try {
-      for (const { what, value, limit, isWithin } of await measure(stage)) {
-        console.log(`${isWithin ? ' ' : '!'} ${what.padEnd(48)} ${value.padEnd(44)} limit ${limit}`)
+      for (const { label, value, limit, isWithin } of await measure(bench)) {
+        console.log(`${isWithin ? ' ' : '!'} ${label.padEnd(48)} ${value.padEnd(44)} limit ${limit}`)
       }
     } catch (error) {
       // A failed measurement doesn't stop the others.

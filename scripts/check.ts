@@ -4,7 +4,7 @@ import { resolve } from 'node:path'
 
 export const home = resolve(import.meta.dirname, '..')
 
-interface Choices {
+interface Options {
   environment?: Record<string, string>
   /** Prints the output of the tool only if it failed. */
   isBrief?: boolean
@@ -14,10 +14,10 @@ export function runCheckCommand(
   name: string,
   command: string,
   args: string[],
-  { environment = {}, isBrief = false }: Choices = {},
+  { environment = {}, isBrief = false }: Options = {},
 ): Promise<boolean> {
   const started = Date.now()
-  return new Promise(done => {
+  return new Promise(resolvePassed => {
     const child = spawn(resolve(home, 'node_modules/.bin', command), args, {
       cwd: home,
       env: { ...process.env, ...environment },
@@ -32,11 +32,11 @@ export function runCheckCommand(
     })
     child.on('close', code => {
       const seconds = ((Date.now() - started) / 1000).toFixed(1)
-      const isSaid = code !== 0 || !isBrief
+      const showsOutput = code !== 0 || !isBrief
       console.log(
-        `${isBrief ? '' : '\n'}━━ ${name}: ${code === 0 ? 'passed' : 'FAILED'} in ${seconds} s${isSaid ? `\n${output.trim()}` : ''}`,
+        `${isBrief ? '' : '\n'}━━ ${name}: ${code === 0 ? 'passed' : 'FAILED'} in ${seconds} s${showsOutput ? `\n${output.trim()}` : ''}`,
       )
-      done(code === 0)
+      resolvePassed(code === 0)
     })
   })
 }

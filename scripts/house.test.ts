@@ -79,8 +79,8 @@ it.each<[string, Record<string, string>, string[]]>([
     ],
   ],
 ])('finds %s', (_, files, breaches) => {
-  const faults = findBreaches(toSources(files)).map(breach => breach.split('; ')[0])
-  expect(faults).toEqual(breaches)
+  const messages = findBreaches(toSources(files)).map(breach => breach.split('; ')[0])
+  expect(messages).toEqual(breaches)
 })
 
 it('finds a text that a language lacks', () => {

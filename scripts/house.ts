@@ -31,7 +31,7 @@ export function findBreaches(files: SourceFile[]): string[] {
       'files',
     ),
     ...findCycles(
-      crossings.map(entry => [featureOf(entry.from), featureOf(entry.to)]),
+      crossings.map(entry => [getFeatureFolder(entry.from), getFeatureFolder(entry.to)]),
       'folders',
     ),
     ...findUnusedExports(parsed, imports),
@@ -51,33 +51,34 @@ const LOWER_LAYERS: Record<string, string[]> = {
 const MOVE_DOWN = 'move the shared code to a lower layer, or pass it as an argument'
 
 function findLayerBreach({ from, to }: Import): string[] {
-  const source = locate(from)
-  const target = locate(to)
-  const refuse = (why: string) => [`${from} imports ${to}: ${why}`]
+  const source = getLocation(from)
+  const target = getLocation(to)
+  const createMessage = (reason: string) => [`${from} imports ${to}: ${reason}`]
   if (source.program === 'renderer' && target.program === 'renderer') {
     const allowed = LOWER_LAYERS[source.layer]
     if (allowed && !allowed.includes(target.layer))
-      return refuse(`${source.layer} is a lower layer than ${target.layer}; ${MOVE_DOWN}`)
-    if (target.layer === 'app' && source.layer !== 'app') return refuse(`app is the top layer; ${MOVE_DOWN}`)
+      return createMessage(`${source.layer} is a lower layer than ${target.layer}; ${MOVE_DOWN}`)
+    if (target.layer === 'app' && source.layer !== 'app')
+      return createMessage(`app is the top layer; ${MOVE_DOWN}`)
     return []
   }
   if (source.program === 'renderer' && target.program === 'shell') {
-    return refuse('renderer and shell share only bridge/; move the shared code there')
+    return createMessage('renderer and shell share only bridge/; move the shared code there')
   }
   if (source.program === 'renderer' && !['bridge', 'assets', 'locales'].includes(target.program)) {
-    return refuse('the renderer imports only itself and bridge/')
+    return createMessage('the renderer imports only itself and bridge/')
   }
   if (source.program === 'shell' && !['shell', 'bridge'].includes(target.program)) {
-    return refuse('the shell imports only itself and bridge/')
+    return createMessage('the shell imports only itself and bridge/')
   }
   if (source.program === 'bridge' && target.program !== 'bridge') {
-    return refuse('bridge/ imports nothing from the programs that share it; move the code there')
+    return createMessage('bridge/ imports nothing from the programs that share it; move the code there')
   }
   if (source.program === 'desktop-stand-in' && target.program !== 'desktop-stand-in') {
-    return refuse('the stand-in must not depend on the app that runs on it')
+    return createMessage('the stand-in must not depend on the app that runs on it')
   }
   if (source.program === 'local-service' && target.program === 'renderer' && target.layer !== 'core') {
-    return refuse('the local service may import only renderer/core')
+    return createMessage('the local service may import only renderer/core')
   }
   return []
 }
@@ -88,15 +89,15 @@ function findLayerBreach({ from, to }: Import): string[] {
 const GROUPS = ['core', 'ui', 'telephony', 'people', 'inbox', 'admin', 'app']
 
 /** Returns the folder of the feature that a file belongs to. */
-function featureOf(path: string): string {
+function getFeatureFolder(path: string): string {
   const parts = dirname(path).split('/')
   if (parts[0] !== 'renderer') return parts[0] ?? ''
   return parts.slice(0, GROUPS.includes(parts[1] ?? '') ? 3 : 2).join('/')
 }
 
 function findPrivateImport({ from, to }: Import): string[] {
-  const feature = featureOf(to)
-  if (!to.startsWith('renderer/') || dirname(to) === feature || featureOf(from) === feature) return []
+  const feature = getFeatureFolder(to)
+  if (!to.startsWith('renderer/') || dirname(to) === feature || getFeatureFolder(from) === feature) return []
   return [
     `${from} imports ${to}: the sub-folders of ${feature} are private; move the file up to make it public`,
   ]
@@ -104,7 +105,7 @@ function findPrivateImport({ from, to }: Import): string[] {
 
 // --- cycles -----------------------------------------------------------------------------------------------
 
-function findCycles(edges: string[][], what: string): string[] {
+function findCycles(edges: string[][], unit: string): string[] {
   const targets = new Map<string, Set<string>>()
   for (const [from = '', to = ''] of edges) {
     if (from !== to) targets.set(from, (targets.get(from) ?? new Set()).add(to))
@@ -117,7 +118,7 @@ function findCycles(edges: string[][], what: string): string[] {
       if (state.get(next) === 'open') {
         const cycle = [...trail.slice(trail.indexOf(next)), next]
         found.push(
-          `import cycle between ${what}: ${cycle.join(' → ')}; move the shared code to a file of its own`,
+          `import cycle between ${unit}: ${cycle.join(' → ')}; move the shared code to a file of its own`,
         )
       } else if (!state.has(next)) visit(next, [...trail, next])
     }
@@ -168,7 +169,7 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
   for (const node of program.body) {
     switch (node.type) {
       case 'ImportDeclaration':
-        add(node.source.value, node.specifiers.map(importedName))
+        add(node.source.value, node.specifiers.map(getImportedName))
         break
       case 'ExportAllDeclaration':
         add(node.source.value, ['*'])
@@ -180,12 +181,12 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
         if (node.source)
           add(
             node.source.value,
-            node.specifiers.map(entry => nameOf(entry.local)),
+            node.specifiers.map(entry => getExportName(entry.local)),
           )
         if (isMarkedPublic(node.start)) break
         exports.push(
-          ...node.specifiers.map(entry => nameOf(entry.exported)),
-          ...declaredNames(node.declaration),
+          ...node.specifiers.map(entry => getExportName(entry.exported)),
+          ...listDeclaredNames(node.declaration),
         )
         break
     }
@@ -201,16 +202,16 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
   return { imports, exports }
 }
 
-function importedName(entry: ESTree.ImportDeclarationSpecifier): string {
+function getImportedName(entry: ESTree.ImportDeclarationSpecifier): string {
   if (entry.type === 'ImportNamespaceSpecifier') return '*'
-  return entry.type === 'ImportDefaultSpecifier' ? 'default' : nameOf(entry.imported)
+  return entry.type === 'ImportDefaultSpecifier' ? 'default' : getExportName(entry.imported)
 }
 
-function nameOf(node: ESTree.ModuleExportName): string {
+function getExportName(node: ESTree.ModuleExportName): string {
   return node.type === 'Literal' ? node.value : node.name
 }
 
-function declaredNames(declaration: ESTree.Declaration | null): string[] {
+function listDeclaredNames(declaration: ESTree.Declaration | null): string[] {
   if (!declaration) return []
   if (declaration.type === 'VariableDeclaration') {
     return declaration.declarations.flatMap(entry => (entry.id.type === 'Identifier' ? [entry.id.name] : []))
@@ -219,17 +220,17 @@ function declaredNames(declaration: ESTree.Declaration | null): string[] {
 }
 
 function resolveImport(from: string, specifier: string, paths: Set<string>): string | undefined {
-  const bare = specifier.replace(/\?.*$/, '')
-  const base = bare.startsWith('@/')
-    ? join('renderer', bare.slice(2))
-    : bare.startsWith('.')
-      ? join(dirname(from), bare)
+  const withoutQuery = specifier.replace(/\?.*$/, '')
+  const base = withoutQuery.startsWith('@/')
+    ? join('renderer', withoutQuery.slice(2))
+    : withoutQuery.startsWith('.')
+      ? join(dirname(from), withoutQuery)
       : undefined
   if (!base) return undefined
   return [base, `${base}.ts`, `${base}.tsx`, `${base}/index.ts`].find(path => paths.has(path))
 }
 
-function locate(path: string): { program: string; layer: string } {
+function getLocation(path: string): { program: string; layer: string } {
   const [program = '', layer = ''] = path.split('/')
   return { program, layer }
 }

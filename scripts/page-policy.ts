@@ -4,7 +4,7 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { createContentSecurityPolicy } from '../renderer/core/platform/content-security-policy'
 
-const usualFile = resolve(import.meta.dirname, '../renderer/core/platform/deployment.json')
+const defaultFile = resolve(import.meta.dirname, '../renderer/core/platform/deployment.json')
 const [file] = process.argv.slice(2)
-const settings = (!file && process.env.DEPLOYMENT_SETTINGS) || readFileSync(file ?? usualFile, 'utf8')
+const settings = (!file && process.env.DEPLOYMENT_SETTINGS) || readFileSync(file ?? defaultFile, 'utf8')
 console.log(createContentSecurityPolicy(JSON.parse(settings)))

@@ -66,14 +66,14 @@ async function checkPort(): Promise<void> {
 
 /** Replaces the folder in one step, because another run may still serve it. */
 async function buildPages(): Promise<void> {
-  const aside = `${pages}-${process.pid}`
-  const former = `${aside}-former`
+  const newFolder = `${pages}-${process.pid}`
+  const oldFolder = `${newFolder}-old`
   try {
-    await build({ ...project, build: { outDir: aside } })
-    if (existsSync(pages)) renameSync(pages, former)
-    renameSync(aside, pages)
+    await build({ ...project, build: { outDir: newFolder } })
+    if (existsSync(pages)) renameSync(pages, oldFolder)
+    renameSync(newFolder, pages)
   } finally {
-    for (const folder of [aside, former]) rmSync(folder, { recursive: true, force: true })
+    for (const folder of [newFolder, oldFolder]) rmSync(folder, { recursive: true, force: true })
   }
 }
 

@@ -15,7 +15,7 @@ interface Count {
   skipped?: string[]
 }
 
-const asCount = (passed: boolean): Count => ({
+const toCount = (passed: boolean): Count => ({
   passed: Number(passed),
   failed: Number(!passed),
   failures: [],
@@ -23,7 +23,7 @@ const asCount = (passed: boolean): Count => ({
 /** Runs a check without tests, and counts it as one test. */
 const check = async (name: string, command: string, args: string[]): Promise<Count> => {
   const passed = await runCheckCommand(name, command, args)
-  return { ...asCount(passed), failures: passed ? [] : [name] }
+  return { ...toCount(passed), failures: passed ? [] : [name] }
 }
 
 function readReport<Report>(name: string): Report | undefined {
@@ -37,7 +37,7 @@ function readReport<Report>(name: string): Report | undefined {
 /** Counts the tests of a run. A run that ended before it could report counts as one failure. */
 function countTests<Report>(passed: boolean, name: string, read: (report: Report) => Count): Count {
   const report = readReport<Report>(name)
-  if (!report) return { ...asCount(false), failures: [`The run behind ${name}, which wrote none`] }
+  if (!report) return { ...toCount(false), failures: [`The run behind ${name}, which wrote none`] }
   const count = read(report)
   return passed || count.failed > 0 ? count : { ...count, failed: 1, failures: [`The run behind ${name}`] }
 }
@@ -73,10 +73,10 @@ function findFailedFiles(reportName: string): string[] {
   return testResults.filter(({ status }) => status === 'failed').map(({ name }) => name)
 }
 
-const listTests = ({ testResults }: UnitReport, wanted: string) =>
+const listTests = ({ testResults }: UnitReport, requestedStatus: string) =>
   testResults.flatMap(({ name, assertionResults }) =>
     assertionResults
-      .filter(({ status }) => status === wanted)
+      .filter(({ status }) => status === requestedStatus)
       .map(({ fullName }) => `${relative(home, name)}: ${fullName}`),
   )
 

@@ -42,10 +42,10 @@ export function findBuild(name: BuildName): string {
 }
 
 /** Returns when the newest of these files was changed, or 0 without any. */
-function findNewest(path: string, counts = (_changedAt: number) => true): number {
+function findNewest(path: string, isIncluded = (_changedAt: number) => true): number {
   const found = statSync(path, { throwIfNoEntry: false })
   if (!found) return 0
-  if (!found.isDirectory()) return counts(found.mtimeMs) ? found.mtimeMs : 0
+  if (!found.isDirectory()) return isIncluded(found.mtimeMs) ? found.mtimeMs : 0
   const names = readdirSync(path).filter(name => !/\.test\./.test(name))
-  return Math.max(0, ...names.map(name => findNewest(join(path, name), counts)))
+  return Math.max(0, ...names.map(name => findNewest(join(path, name), isIncluded)))
 }

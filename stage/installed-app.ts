@@ -49,13 +49,13 @@ export async function installApp(home: string, { page, service, manifest, headse
     },
     ...deskPhones,
   }
-  const facts = {
+  const fields = {
     version: '1.1.4',
     productName: 'Vantri Vavov',
     ...manifest,
     deployment: { ...deployment, ...Object(manifest?.deployment) },
   }
-  await writeFile(join(root, 'package.json'), JSON.stringify(facts))
+  await writeFile(join(root, 'package.json'), JSON.stringify(fields))
   await addUpdater(resources)
   // This installation has no files outside the archive of the app.
   await writeFile(join(resources, 'unpacked-manifest.json'), '{"files":{}}')
@@ -64,9 +64,9 @@ export async function installApp(home: string, { page, service, manifest, headse
 
 /** Writes the settings of the update library: whose releases it accepts, and what starts their installers. */
 async function addUpdater(resources: string): Promise<void> {
-  const facts = { provider: 'generic', url: 'http://127.0.0.1:9', publisherName: [PUBLISHER] }
+  const fields = { provider: 'generic', url: 'http://127.0.0.1:9', publisherName: [PUBLISHER] }
   // JSON is valid YAML.
-  const settings = JSON.stringify({ ...facts, updaterCacheDirName: 'vantri-updater' })
+  const settings = JSON.stringify({ ...fields, updaterCacheDirName: 'vantri-updater' })
   await writeFile(join(resources, 'app-update.yml'), settings)
   const installer = join(import.meta.dirname, '../desktop-stand-in/installer.cjs')
   const starter = join(resources, 'elevate.exe')

@@ -26,7 +26,7 @@ export function installMockMicrophone(): void {
 }
 
 /** Returns whether the call audio contains a tone of this frequency, now or before the time is up. */
-export async function hearsTone([hertz, patienceMs]: readonly [number, number]): Promise<boolean> {
+export async function hearsTone([hertz, timeoutMs]: readonly [number, number]): Promise<boolean> {
   const fftSize = 4096
   const audibleDb = -60
   const context = new AudioContext()
@@ -41,21 +41,21 @@ export async function hearsTone([hertz, patienceMs]: readonly [number, number]):
     const bin = Math.round((hertz * fftSize) / context.sampleRate)
     return Math.max(...levels.slice(bin - 1, bin + 2))
   }
-  const deadline = performance.now() + patienceMs
+  const deadline = performance.now() + timeoutMs
   let playing: MediaStream | undefined
   let analyser: AnalyserNode | undefined
-  let beganAt = 0
+  let startedAt = 0
   try {
     while (performance.now() < deadline) {
       const stream = findSound()
       if (stream !== playing) {
         playing = stream
-        beganAt = performance.now()
+        startedAt = performance.now()
         analyser = stream && new AnalyserNode(context, { fftSize, smoothingTimeConstant: 0 })
         if (stream && analyser) context.createMediaStreamSource(stream).connect(analyser)
       }
       // The analyser needs a full buffer to tell frequencies apart.
-      const isFilled = performance.now() - beganAt > (fftSize / context.sampleRate) * 1000
+      const isFilled = performance.now() - startedAt > (fftSize / context.sampleRate) * 1000
       if (analyser && isFilled && measure(analyser) > audibleDb) return true
       await new Promise(resolve => setTimeout(resolve, 10))
     }

@@ -15,7 +15,7 @@ const SENTENCES: [speaker: TranscriptSpeaker, sentiment: string, text: string][]
   ['AGENT', 'NEUTRAL', 'One moment please, I have to look that up.'],
   ['AGENT', 'POSITIVE', 'We have a free chair at half past four on Thursday, does that work for you?'],
   ['CUSTOMER', 'POSITIVE', 'That is perfect, thank you.'],
-  ['CUSTOMER', 'NEGATIVE', 'But my last bill was wrong, I have paid twice, and nobody has called me back.'],
+  ['CUSTOMER', 'NEGATIVE', 'But my last bill was wrong, I have paid twice, and I was never called back.'],
   ['AGENT', 'NEUTRAL', 'I am sorry about that, I will ask our billing to call you this afternoon.'],
   ['CUSTOMER', 'NEUTRAL', 'Please do. Should I bring the papers of my insurance?'],
   ['AGENT', 'NEUTRAL', 'Yes, and a list of what you take, if there is anything new.'],

@@ -9,7 +9,7 @@ const SECONDS = 7
 const SECOND_MS = 1_000
 /** How long `countRenderedComponents` waits by itself. */
 const COUNTING_MS = 500
-const QUESTIONS = /\/call-queues\/agent\/$|\/user-agents\/[^/]+$/
+const STATUS_REQUESTS = /\/call-queues\/agent\/$|\/user-agents\/[^/]+$/
 
 export async function measureAgentStatus({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
@@ -23,35 +23,35 @@ export async function measureAgentStatus({ browser, service }: BenchContext): Pr
     // In some seconds the phone tries to reach its PBX, which renders more components.
     const seconds: number[] = []
     while (seconds.length < SECONDS) {
-      const { drawn } = await countRenderedComponents(page, () =>
+      const { rendered } = await countRenderedComponents(page, () =>
         page.waitForTimeout(SECOND_MS - COUNTING_MS),
       )
-      seconds.push(drawn)
+      seconds.push(rendered)
     }
-    const drawn = median(seconds)
+    const rendered = median(seconds)
 
     await page.clock.install()
     await page.reload()
     await page.getByText('Away - Lunch').waitFor()
-    const asked = service.requests.length
+    const countBefore = service.requests.length
     for (let poll = 0; poll < POLLS; poll++) {
       await page.clock.runFor(POLL_MS)
       await page.waitForTimeout(500)
     }
-    const questions = service.requests
-      .slice(asked)
-      .filter(({ method, path }) => method === 'GET' && QUESTIONS.test(path))
-    const perPoll = questions.length / POLLS
+    const requests = service.requests
+      .slice(countBefore)
+      .filter(({ method, path }) => method === 'GET' && STATUS_REQUESTS.test(path))
+    const perPoll = requests.length / POLLS
     return [
       {
-        what: 'the clocks of an agent’s status, in banner and phone',
-        value: `draw ${drawn} components a second`,
+        label: 'the clocks of an agent’s status, in banner and phone',
+        value: `render ${rendered} components a second`,
         limit: 'their 2 texts',
-        isWithin: drawn === 2,
+        isWithin: rendered === 2,
       },
       {
-        what: 'the same status in 30 s',
-        value: `${perPoll} questions`,
+        label: 'the same status in 30 s',
+        value: `${perPoll} requests`,
         limit: 'one to each of two services',
         isWithin: perPoll === 2,
       },

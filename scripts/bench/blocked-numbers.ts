@@ -7,7 +7,7 @@ import type { BenchContext, Measurement } from './stage'
 
 const COUNT = 9_999
 /** Long enough for the dialog to close and return the focus to the list. */
-const ANSWERED_AFTER_MS = 2_000
+const RESPONSE_DELAY_MS = 2_000
 
 export async function measureBlockedNumbers({ browser, service }: BenchContext): Promise<Measurement[]> {
   const { all } = service.get(blockedNumbers).collection
@@ -31,25 +31,25 @@ export async function measureBlockedNumbers({ browser, service }: BenchContext):
 
     const middle = rows.nth(6)
     const number = await middle.textContent()
-    service.faults.delay(ANSWERED_AFTER_MS, { route: 'DELETE /blocked-numbers/{id}/' })
+    service.faults.delay(RESPONSE_DELAY_MS, { route: 'DELETE /blocked-numbers/{id}/' })
     await middle.getByRole('button').click()
     await page.getByRole('dialog').getByRole('button', { name: 'Unblock Number' }).click()
-    await page.waitForTimeout(ANSWERED_AFTER_MS / 2)
-    const { drawnInRows } = await countRenderedComponents(page, () =>
+    await page.waitForTimeout(RESPONSE_DELAY_MS / 2)
+    const { renderedInRows } = await countRenderedComponents(page, () =>
       list.getByText(number ?? '').waitFor({ state: 'detached' }),
     )
     return [
       {
-        what: `scrolling through ${COUNT} blocked numbers`,
+        label: `scrolling through ${COUNT} blocked numbers`,
         value: `longest frame ${scrolling.toFixed(0)} ms`,
         limit: '32 ms',
         isWithin: scrolling <= 32,
       },
       {
-        what: 'unblocking one of them',
-        value: `draws ${drawnInRows} parts of other rows`,
+        label: 'unblocking one of them',
+        value: `renders ${renderedInRows} parts of other rows`,
         limit: 'none',
-        isWithin: drawnInRows === 0,
+        isWithin: renderedInRows === 0,
       },
     ]
   } finally {

@@ -5,7 +5,7 @@ import { countRenderedComponents, installRenderCounter } from './render-counter'
 import type { BenchContext, Measurement } from './stage'
 
 const CALLERS = '**/call-center-queues/members/**'
-const MOST_ROWS = 40
+const MAX_ROWS = 40
 
 export async function measureCallCenter({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
@@ -29,22 +29,22 @@ export async function measureCallCenter({ browser, service }: BenchContext): Pro
     const mounted = await rows.count()
     return [
       {
-        what: 'a poll of 200 callers and 300 agents without news',
-        value: `draws ${silent.drawn} of ${silent.mounted} components`,
+        label: 'a poll of 200 callers and 300 agents without news',
+        value: `renders ${silent.rendered} of ${silent.mounted} components`,
         limit: 'none',
-        isWithin: silent.drawn === 0,
+        isWithin: silent.rendered === 0,
       },
       {
-        what: 'the same with one caller changed',
-        value: `draws ${changed.drawn} of ${changed.mounted} components`,
+        label: 'the same with one caller changed',
+        value: `renders ${changed.rendered} of ${changed.mounted} components`,
         limit: 'a tenth',
-        isWithin: changed.drawn > 0 && changed.drawn <= changed.mounted / 10,
+        isWithin: changed.rendered > 0 && changed.rendered <= changed.mounted / 10,
       },
       {
-        what: 'the board with 999 agents',
+        label: 'the board with 999 agents',
         value: `${mounted} rows mounted`,
-        limit: `${MOST_ROWS} rows`,
-        isWithin: mounted > 0 && mounted <= MOST_ROWS,
+        limit: `${MAX_ROWS} rows`,
+        isWithin: mounted > 0 && mounted <= MAX_ROWS,
       },
     ]
   } finally {
@@ -54,23 +54,23 @@ export async function measureCallCenter({ browser, service }: BenchContext): Pro
 
 /** Makes every poll return the same callers and waiting times. Returns a function that renames the last caller. */
 async function stopTime(page: Page): Promise<() => void> {
-  let answer: { calls: { cidName: string }[] } | undefined
+  let response: { calls: { cidName: string }[] } | undefined
   await page.route(CALLERS, async route => {
-    if (!answer) {
+    if (!response) {
       const first = await route.fetch()
-      answer = await first.json()
+      response = await first.json()
     }
-    await route.fulfill({ json: answer, headers: { 'Access-Control-Allow-Origin': '*' } })
+    await route.fulfill({ json: response, headers: { 'Access-Control-Allow-Origin': '*' } })
   })
   return () => {
-    const last = answer?.calls.at(-1)
-    if (last) last.cidName = 'Somebody else'
+    const last = response?.calls.at(-1)
+    if (last) last.cidName = 'Another caller'
   }
 }
 
 /** Triggers a poll, as when the user returns to the page. */
 async function poll(page: Page): Promise<void> {
-  const answered = page.waitForResponse(CALLERS)
+  const responseReceived = page.waitForResponse(CALLERS)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
-  await answered
+  await responseReceived
 }

@@ -9,10 +9,10 @@ export async function measureCallList({ browser, service }: BenchContext): Promi
   const context = await browser.newContext()
   try {
     const page = await openSignedIn(context, service, 'anna')
-    const countAsked = () => service.requests.filter(({ path }) => path === '/calls/').length
+    const countRequests = () => service.requests.filter(({ path }) => path === '/calls/').length
     const scroller = page.locator('[data-scrolling-list]')
-    const before = countAsked()
-    while (countAsked() - before < PAGES) {
+    const before = countRequests()
+    while (countRequests() - before < PAGES) {
       await scroller.evaluate(list => {
         list.scrollTop = list.scrollHeight
       })
@@ -24,13 +24,13 @@ export async function measureCallList({ browser, service }: BenchContext): Promi
     })
     await page.waitForTimeout(SETTLING_MS)
 
-    const countDuring = async (act: () => Promise<void>) => {
-      const askedBefore = countAsked()
-      await act()
+    const countDuring = async (action: () => Promise<void>) => {
+      const countBefore = countRequests()
+      await action()
       await page.waitForTimeout(SETTLING_MS)
-      return countAsked() - askedBefore
+      return countRequests() - countBefore
     }
-    const atFront = await countDuring(() =>
+    const requestsAtFocus = await countDuring(() =>
       page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))),
     )
     const whileTyping = await countDuring(async () => {
@@ -38,13 +38,13 @@ export async function measureCallList({ browser, service }: BenchContext): Promi
     })
     return [
       {
-        what: `window with ${PAGES} pages of calls comes to the front`,
-        value: `asks for ${atFront} pages`,
+        label: `window with ${PAGES} pages of calls comes to the front`,
+        value: `asks for ${requestsAtFocus} pages`,
         limit: '2',
-        isWithin: atFront > 0 && atFront <= 2,
+        isWithin: requestsAtFocus > 0 && requestsAtFocus <= 2,
       },
       {
-        what: 'a search of six letters',
+        label: 'a search of six letters',
         value: `asks ${whileTyping} times`,
         limit: '1',
         isWithin: whileTyping === 1,

@@ -34,7 +34,7 @@ export async function measureCalls(): Promise<Measurement[]> {
     define: { __BUILD_ENVIRONMENT__: '"production"' },
   })
   const seed = createSeed()
-  const colleagues = hireColleagues(seed)
+  const colleagues = addColleagues(seed)
   const pages = resolve(home, 'dist/renderer-phone')
   const service = await startLocalService({ pages, seed, pbxHost: pickLoopbackAddress() })
   const args = ['--ignore-certificate-errors', '--autoplay-policy=no-user-gesture-required']
@@ -59,16 +59,16 @@ export async function measureCalls(): Promise<Measurement[]> {
     const presence = await measurePresence(page, caller, colleagues)
     await pause(SETTLING_MS)
     const after = await countLeftovers(heap)
-    const grown = after.map((count, index) => count - (before[index] ?? 0))
+    const growth = after.map((count, index) => count - (before[index] ?? 0))
     return [
-      timeFigure('INVITE to a ringing screen', ringing, 300),
-      timeFigure('Accept to sound both ways', sound, 1000),
+      createTimeMeasurement('INVITE to a ringing screen', ringing, 300),
+      createTimeMeasurement('Accept to sound both ways', sound, 1000),
       presence,
       {
-        what: `left behind by ${CALLS} calls`,
-        value: `${grown[0]} audio nodes, ${grown[1]} connections, ${grown[2]} elements, ${grown[3]} listeners`,
+        label: `left behind by ${CALLS} calls`,
+        value: `${growth[0]} audio nodes, ${growth[1]} connections, ${growth[2]} elements, ${growth[3]} listeners`,
         limit: 'nothing that grows with them',
-        isWithin: grown.every(count => count < CALLS / 5),
+        isWithin: growth.every(count => count < CALLS / 5),
       },
     ]
   } finally {
@@ -115,16 +115,16 @@ async function measurePresence(
   const after = await count()
   caller.hangUp()
   const lost = after.lost - before.lost
-  const madeUp = after.concealedMs - before.concealedMs
+  const concealedMs = after.concealedMs - before.concealedMs
   return {
-    what: `${PRESENCES} presence entries learnt in a call`,
-    value: `${lost} of ${after.packets - before.packets} packets lost, ${madeUp.toFixed(0)} ms made up`,
+    label: `${PRESENCES} presence entries learnt in a call`,
+    value: `${lost} of ${after.packets - before.packets} packets lost, ${concealedMs.toFixed(0)} ms made up`,
     limit: '0 packets',
     isWithin: lost === 0,
   }
 }
 
-function hireColleagues({ extensions }: Seed): Colleague[] {
+function addColleagues({ extensions }: Seed): Colleague[] {
   const [line] = extensions
   if (!line) throw new Error('The PBX has no extension.')
   const colleagues = Array.from({ length: PRESENCES }, (_, index) => ({
@@ -155,10 +155,10 @@ async function countLeftovers(heap: CDPSession): Promise<number[]> {
   )
 }
 
-function timeFigure(what: string, times: number[], limit: number): Measurement {
+function createTimeMeasurement(label: string, times: number[], limit: number): Measurement {
   const time = median(times)
   return {
-    what,
+    label,
     value: `${time.toFixed(0)} ms, the slowest ${Math.max(...times).toFixed(0)}`,
     limit: `${limit} ms`,
     isWithin: time <= limit,

@@ -15,7 +15,7 @@ interface ColdStart {
 }
 
 export async function measureColdStart(
-  stage: BenchContext,
+  bench: BenchContext,
   path: string,
   isUsable: (page: Page) => Promise<unknown>,
 ): Promise<ColdStart> {
@@ -24,32 +24,32 @@ export async function measureColdStart(
   let bytes = 0
   /** Opens the page in a new context, whose cache is empty. */
   const start = async (url: string, waitUntilUsable: typeof isUsable) => {
-    const context = await stage.browser.newContext()
+    const context = await bench.browser.newContext()
     const page = await context.newPage()
-    const began = performance.now()
+    const startedAt = performance.now()
     await page.goto(url, { waitUntil: 'commit' })
     await waitUntilUsable(page)
-    const time = performance.now() - began
-    bytes = await weighScripts(page)
+    const time = performance.now() - startedAt
+    bytes = await measureScriptSize(page)
     await context.close()
     return time
   }
   for (let round = 0; round < ROUNDS; round++) {
-    emptyTimes.push(await start(stage.emptyPage, page => page.getByRole('heading').waitFor()))
-    times.push(await start(stage.service.webUrl + path, isUsable))
+    emptyTimes.push(await start(bench.emptyPage, page => page.getByRole('heading').waitFor()))
+    times.push(await start(bench.service.webUrl + path, isUsable))
   }
   const time = median(times)
   return { time, ratio: time / median(emptyTimes), kilobytes: bytes / 1000 }
 }
 
 /** Returns the size of the scripts before the first paint. Prefetched scripts follow later, and don't count. */
-async function weighScripts(page: Page): Promise<number> {
+async function measureScriptSize(page: Page): Promise<number> {
   await page.waitForFunction(() => performance.getEntriesByName('first-contentful-paint').length > 0)
   const sources = await page.evaluate(() => {
-    const firstPicture = performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0
+    const firstPaint = performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0
     return performance
       .getEntriesByType('resource')
-      .filter(entry => entry.name.endsWith('.js') && entry.startTime < firstPicture)
+      .filter(entry => entry.name.endsWith('.js') && entry.startTime < firstPaint)
       .map(entry => entry.name)
   })
   const sizes = await Promise.all(

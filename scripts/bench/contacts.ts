@@ -25,11 +25,11 @@ export async function measureContacts({ browser, service }: BenchContext): Promi
       scroller.scrollTop = 0
     })
     await page.waitForTimeout(SETTLING_MS)
-    const longest = await list.evaluate(watchGrowth, MEASURED_PAGES)
+    const longest = await list.evaluate(measurePageLoads, MEASURED_PAGES)
     const frame = median(longest)
     return [
       {
-        what: `one more page among ${countPages() * 100} contacts`,
+        label: `one more page among ${countPages() * 100} contacts`,
         value: `longest frame ${frame.toFixed(0)} ms`,
         limit: '32 ms',
         isWithin: frame <= 32,
@@ -41,7 +41,7 @@ export async function measureContacts({ browser, service }: BenchContext): Promi
 }
 
 /** Returns the longest frame for each page that loads while the end of the list is visible. */
-async function watchGrowth(scroller: Element, pages: number): Promise<number[]> {
+async function measurePageLoads(scroller: Element, pages: number): Promise<number[]> {
   const longest: number[] = []
   let longestOfPage = 0
   let { scrollHeight } = scroller

@@ -20,7 +20,7 @@ export async function measureDevices({ browser, service }: BenchContext): Promis
 
     const tick = page.getByRole('checkbox', { name: 'Select Night desk' })
     await tick.hover()
-    const { drawn, mounted } = await countRenderedComponents(page, () => tick.click())
+    const { rendered, mounted } = await countRenderedComponents(page, () => tick.click())
 
     const most = await setFirmwareOfAll(page)
     const changed = service
@@ -28,19 +28,19 @@ export async function measureDevices({ browser, service }: BenchContext): Promis
       .collection.all.filter(phone => phone.desired_firmware_version === '5.0')
     return [
       {
-        what: 'all 600 desk phones on one page',
+        label: 'all 600 desk phones on one page',
         value: `${rows} rows mounted`,
         limit: '40',
         isWithin: rows <= 40,
       },
       {
-        what: 'ticking one of them',
-        value: `draws ${drawn} of ${mounted} components`,
+        label: 'ticking one of them',
+        value: `renders ${rendered} of ${mounted} components`,
         limit: '30',
-        isWithin: drawn <= 30,
+        isWithin: rendered <= 30,
       },
       {
-        what: `a new firmware for ${changed.length} phones`,
+        label: `a new firmware for ${changed.length} phones`,
         value: `${most} requests open at once`,
         limit: '6',
         isWithin: most <= 6,
@@ -62,11 +62,11 @@ async function setFirmwareOfAll(page: Page): Promise<number> {
   await page.getByRole('textbox', { name: 'Desired firmware version' }).fill('5.0')
   await page.keyboard.press('Enter')
   await page.getByRole('status').filter({ hasText: 'Desired firmware set' }).waitFor({ timeout: 120_000 })
-  return page.evaluate(countOpenAtOnce)
+  return page.evaluate(getMaxOpenRequests)
 }
 
 /** Returns the most requests that were open at the same time. Runs in the page. */
-function countOpenAtOnce(): number {
+function getMaxOpenRequests(): number {
   const requests = performance
     .getEntriesByType('resource')
     .filter((entry): entry is PerformanceResourceTiming => entry instanceof PerformanceResourceTiming)

@@ -33,25 +33,25 @@ export async function measureFaxes({ browser, service }: BenchContext): Promise<
     const { listing, typing } = await fillForm(page)
     return [
       {
-        what: 'a list of faxes, before one is opened or sent',
+        label: 'a list of faxes, before one is opened or sent',
         value: `${early} scripts of the viewer and the form`,
         limit: 'none',
         isWithin: early === 0,
       },
       {
-        what: 'scrolling through 5,000 faxes',
+        label: 'scrolling through 5,000 faxes',
         value: `longest frame ${scrolling.toFixed(0)} ms, ${atFirst} thumbnails at first`,
         limit: '32 ms, those in sight',
         isWithin: scrolling <= 32 && atFirst <= 40,
       },
       {
-        what: `${FILES} documents of 25 MB added to a fax`,
+        label: `${FILES} documents of 25 MB added to a fax`,
         value: `longest stall ${listing.toFixed(0)} ms`,
         limit: '50 ms',
         isWithin: listing <= 50,
       },
       {
-        what: 'a letter of a cover page note',
+        label: 'a letter of a cover page note',
         value: `${typing.toFixed(1)} ms`,
         limit: '16 ms',
         isWithin: typing <= 16,

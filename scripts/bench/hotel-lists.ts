@@ -15,22 +15,22 @@ export async function measureHotelLists({ browser, service }: BenchContext): Pro
     await signIn(page, service, 'otto')
     const staging = await stageAllRooms(page)
     await page.goto(`${service.webUrl}/hotels/wakeup-history`)
-    const { typing, scrolling } = await lookThroughHistory(page)
+    const { typing, scrolling } = await measureHistory(page)
     return [
       {
-        what: 'wake-up calls for 500 rooms, chosen at once',
+        label: 'wake-up calls for 500 rooms, chosen at once',
         value: `show after ${staging.toFixed(0)} ms`,
         limit: '100 ms',
         isWithin: staging <= 100,
       },
       {
-        what: 'a letter in the search of 20,000 wake-up calls',
+        label: 'a letter in the search of 20,000 wake-up calls',
         value: `shows its result after ${typing.toFixed(0)} ms`,
         limit: '100 ms',
         isWithin: typing <= 100,
       },
       {
-        what: 'scrolling through all of them',
+        label: 'scrolling through all of them',
         value: `longest frame ${scrolling.toFixed(0)} ms`,
         limit: '32 ms',
         isWithin: scrolling <= 32,
@@ -55,7 +55,7 @@ async function stageAllRooms(page: Page): Promise<number> {
   })
 }
 
-async function lookThroughHistory(page: Page) {
+async function measureHistory(page: Page) {
   await page.getByRole('combobox', { name: 'Show' }).click()
   await page.getByRole('listbox').getByRole('option', { name: 'All' }).click()
   await page.getByLabel('Results per page:').selectOption('All')

@@ -8,7 +8,7 @@ const POLL_MS = 30_000
 /** The countdowns below the two lists of calls. */
 const COUNTDOWNS = 2
 /** The components of the tile of one room, with its buttons and icons, and of the list around it. */
-const OF_ONE_TILE = 30
+const COMPONENTS_OF_TILE = 30
 
 export async function measureHotels({ browser, service }: BenchContext): Promise<Measurement[]> {
   const rooms = service.get(hotelRooms)
@@ -28,25 +28,26 @@ export async function measureHotels({ browser, service }: BenchContext): Promise
     const silent = await countRenderedComponents(page, poll)
     rooms.leaveVoicemail('101')
     const changed = await countRenderedComponents(page, poll)
-    const describe = ({ drawn, mounted }: typeof second) => `draws ${drawn} of ${mounted} components`
+    const formatCounts = ({ rendered, mounted }: typeof second) =>
+      `renders ${rendered} of ${mounted} components`
     return [
       {
-        what: 'a second that passes over 500 rooms',
-        value: describe(second),
+        label: 'a second that passes over 500 rooms',
+        value: formatCounts(second),
         limit: 'the countdowns',
-        isWithin: second.drawn === COUNTDOWNS,
+        isWithin: second.rendered === COUNTDOWNS,
       },
       {
-        what: 'a poll of 500 rooms without news',
-        value: describe(silent),
+        label: 'a poll of 500 rooms without news',
+        value: formatCounts(silent),
         limit: 'the countdowns',
-        isWithin: silent.drawn === COUNTDOWNS,
+        isWithin: silent.rendered === COUNTDOWNS,
       },
       {
-        what: 'the same with one room changed',
-        value: describe(changed),
+        label: 'the same with one room changed',
+        value: formatCounts(changed),
         limit: 'one tile',
-        isWithin: changed.drawn > COUNTDOWNS && changed.drawn <= OF_ONE_TILE,
+        isWithin: changed.rendered > COUNTDOWNS && changed.rendered <= COMPONENTS_OF_TILE,
       },
     ]
   } finally {

@@ -18,29 +18,29 @@ export async function measureKit({ browser }: BenchContext): Promise<Measurement
   try {
     const page = await context.newPage()
     await page.goto(`${service.webUrl}/kit/lists`)
-    const drawing = await timeFiftyRows(page)
+    const renderingMs = await timeFiftyRows(page)
     const scrolling = await scrollThrough(
       page.getByRole('figure', { name: 'of 10,000 rows' }).first().locator('[data-scrolling-list]'),
     )
-    const drawn = await drawForNothing(await context.newPage(), `${service.webUrl}/kit`)
+    const rendered = await countNeedlessRenders(await context.newPage(), `${service.webUrl}/kit`)
     return [
       {
-        what: '50 rows with four icon buttons each',
-        value: `${drawing.toFixed(0)} ms`,
+        label: '50 rows with four icon buttons each',
+        value: `${renderingMs.toFixed(0)} ms`,
         limit: '50 ms',
-        isWithin: drawing <= 50,
+        isWithin: renderingMs <= 50,
       },
       {
-        what: 'scrolling through 10,000 rows',
-        value: `longest frame ${scrolling.longestFrame.toFixed(0)} ms, ${scrolling.mostRows} rows mounted`,
+        label: 'scrolling through 10,000 rows',
+        value: `longest frame ${scrolling.longestFrame.toFixed(0)} ms, ${scrolling.maxRows} rows mounted`,
         limit: '32 ms, 40 rows',
-        isWithin: scrolling.longestFrame <= 32 && scrolling.mostRows <= 40,
+        isWithin: scrolling.longestFrame <= 32 && scrolling.maxRows <= 40,
       },
       {
-        what: 'a click and a key that change nothing',
-        value: `draw ${drawn.drawn} of ${drawn.mounted} components`,
+        label: 'a click and a key that change nothing',
+        value: `render ${rendered.rendered} of ${rendered.mounted} components`,
         limit: 'none',
-        isWithin: drawn.drawn === 0,
+        isWithin: rendered.rendered === 0,
       },
     ]
   } finally {
@@ -68,7 +68,7 @@ async function timeFiftyRows(page: Page): Promise<number> {
   return median(times)
 }
 
-async function drawForNothing(page: Page, address: string) {
+async function countNeedlessRenders(page: Page, address: string) {
   await page.addInitScript(installRenderCounter)
   await page.goto(address)
   // The canvas appears last, because its renderer is loaded for it.

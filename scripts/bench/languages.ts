@@ -15,32 +15,32 @@ const languages = readdirSync(resolve(import.meta.dirname, '../../locales'))
   .map(name => name.replace('.json', ''))
 const TABLE = new RegExp(`/(${languages.join('|')})-[\\w-]{8}\\.js$`)
 
-export async function measureLanguages(stage: BenchContext): Promise<Measurement[]> {
-  const figures: Measurement[] = []
+export async function measureLanguages(bench: BenchContext): Promise<Measurement[]> {
+  const measurements: Measurement[] = []
   for (const [name, path] of Object.entries(PAGES)) {
-    const [english, korean] = [await listTables(stage, path, 'en-US'), await listTables(stage, path, 'ko-KR')]
-    figures.push({
-      what: `tables of texts that ${name} fetches`,
+    const [english, korean] = [await listTables(bench, path, 'en-US'), await listTables(bench, path, 'ko-KR')]
+    measurements.push({
+      label: `tables of texts that ${name} fetches`,
       value: `${english.length} in English, ${korean.length} in Korean`,
       limit: '0 and 1',
       isWithin: english.length === 0 && korean.join() === 'ko',
     })
   }
-  const ratio = await compareFirstPictures(stage)
-  const { time, drawn, mounted } = await changeLanguage(stage)
+  const ratio = await compareFirstPaints(bench)
+  const { time, rendered, mounted } = await changeLanguage(bench)
   return [
-    ...figures,
+    ...measurements,
     {
-      what: 'the first picture in Telugu',
+      label: 'the first picture in Telugu',
       value: `${ratio.toFixed(2)} × the English one`,
       limit: '1.3 ×',
       isWithin: ratio <= 1.3,
     },
     {
-      what: `another language with ${ROWS} rows on the page`,
-      value: `${time.toFixed(0)} ms, draws ${drawn} of ${mounted} components`,
+      label: `another language with ${ROWS} rows on the page`,
+      value: `${time.toFixed(0)} ms, renders ${rendered} of ${mounted} components`,
       limit: '200 ms, each once',
-      isWithin: time <= 200 && drawn > ROWS && drawn <= mounted,
+      isWithin: time <= 200 && rendered > ROWS && rendered <= mounted,
     },
   ]
 }
@@ -65,16 +65,16 @@ async function listTables(
 }
 
 /** Compares the first paint in two languages, alternately and with an empty cache. */
-async function compareFirstPictures({ browser, service }: BenchContext): Promise<number> {
+async function compareFirstPaints({ browser, service }: BenchContext): Promise<number> {
   const times = { 'en-US': [] as number[], 'te-IN': [] as number[] }
   for (let round = 0; round < ROUNDS; round++) {
     for (const locale of ['en-US', 'te-IN'] as const) {
       const context = await browser.newContext({ locale })
       const page = await context.newPage()
-      const began = performance.now()
+      const startedAt = performance.now()
       await page.goto(`${service.webUrl}/login`, { waitUntil: 'commit' })
       await page.locator('#password-input').waitFor()
-      times[locale].push(performance.now() - began)
+      times[locale].push(performance.now() - startedAt)
       await context.close()
     }
   }
@@ -101,14 +101,16 @@ async function changeLanguage({ browser, service }: BenchContext) {
         .first()
         .click()
     }
-    await page.evaluate(chooseLanguage, 'es')
+    await page.evaluate(selectLanguage, 'es')
     await page.waitForTimeout(SETTLING_MS)
     const times: number[] = []
     for (let round = 0; round < ROUNDS; round++) {
-      for (const language of ['en', 'es']) times.push(await page.evaluate(chooseLanguage, language))
+      for (const language of ['en', 'es']) times.push(await page.evaluate(selectLanguage, language))
     }
-    const { drawn, mounted } = await countRenderedComponents(page, () => page.evaluate(chooseLanguage, 'en'))
-    return { time: median(times), drawn, mounted }
+    const { rendered, mounted } = await countRenderedComponents(page, () =>
+      page.evaluate(selectLanguage, 'en'),
+    )
+    return { time: median(times), rendered, mounted }
   } finally {
     await context.close()
   }
@@ -118,7 +120,7 @@ async function changeLanguage({ browser, service }: BenchContext) {
  * Runs in the page, which applies the language as if another tab had changed it. Returns the milliseconds until the
  * page is painted in it.
  */
-async function chooseLanguage(preferredLanguage: string): Promise<number> {
+async function selectLanguage(preferredLanguage: string): Promise<number> {
   const key = 'app-settings'
   const settings = JSON.parse(localStorage.getItem(key) ?? '{}')
   localStorage.setItem(key, JSON.stringify({ ...settings, language: { preferredLanguage } }))

@@ -12,7 +12,7 @@ const THREADS = 500
 const FRAMES_PER_SECOND = 100
 const LINES_PER_SECOND = 1000
 const SECONDS = 5
-const LONGEST_SEND_S = 30
+const MAX_SEND_SECONDS = 30
 
 const home = resolve(import.meta.dirname, '../..')
 
@@ -52,24 +52,24 @@ export async function measureLive({ browser }: BenchContext): Promise<Measuremen
     const findLongestStallMs = (linesPerSecond: number) =>
       page.evaluate(([lines, seconds]) => window.live.log(lines, seconds), [linesPerSecond, SECONDS] as const)
     // On a busy machine, even an idle page is blocked now and then.
-    const usualMs = await findLongestStallMs(0)
+    const idleMs = await findLongestStallMs(0)
     const longestMs = await findLongestStallMs(LINES_PER_SECOND)
     const countArrived = () => [...service.cloudLog.streams.values()].flat().length
-    const sendUntil = Date.now() + LONGEST_SEND_S * 1000
+    const sendUntil = Date.now() + MAX_SEND_SECONDS * 1000
     while (countArrived() < LINES_PER_SECOND * SECONDS && Date.now() < sendUntil) await wait(100)
     const growth = (await readHeapMb()) - heapBefore
     return [
       {
-        what: `${FRAMES_PER_SECOND} realtime frames a second, ${SUBSCRIBERS} subscribers`,
+        label: `${FRAMES_PER_SECOND} realtime frames a second, ${SUBSCRIBERS} subscribers`,
         value: `${(share * 100).toFixed(1)} % of the main thread`,
         limit: '10 %',
         isWithin: share < 0.1,
       },
       {
-        what: `${LINES_PER_SECOND} log lines a second for ${SECONDS} s`,
-        value: `stall ${longestMs.toFixed(0)} ms, ${usualMs.toFixed(0)} without; ${growth.toFixed(1)} MB kept`,
+        label: `${LINES_PER_SECOND} log lines a second for ${SECONDS} s`,
+        value: `stall ${longestMs.toFixed(0)} ms, ${idleMs.toFixed(0)} without; ${growth.toFixed(1)} MB kept`,
         limit: '50 ms, 1 MB',
-        isWithin: longestMs - usualMs < 50 && growth < 1,
+        isWithin: longestMs - idleMs < 50 && growth < 1,
       },
     ]
   } finally {

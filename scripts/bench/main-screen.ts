@@ -22,22 +22,22 @@ export async function measureMainScreen({ browser, service }: BenchContext): Pro
     const shown = await changeSetting(page, 'webPhone', { doNotDisturbTimestamp: null })
     return [
       {
-        what: 'idle main screen, with a pulsing chip',
+        label: 'idle main screen, with a pulsing chip',
         value: `${(share * 100).toFixed(2)} % of a core`,
         limit: '1 %',
         isWithin: share < 0.01,
       },
       {
-        what: 'a changed setting that the screen does not show',
-        value: `draws ${hidden.drawn} of ${hidden.mounted} components`,
+        label: 'a changed setting that the screen does not show',
+        value: `renders ${hidden.rendered} of ${hidden.mounted} components`,
         limit: 'none',
-        isWithin: hidden.drawn === 0,
+        isWithin: hidden.rendered === 0,
       },
       {
-        what: 'do not disturb, shown by one control',
-        value: `draws ${shown.drawn} of ${shown.mounted} components`,
+        label: 'do not disturb, shown by one control',
+        value: `renders ${shown.rendered} of ${shown.mounted} components`,
         limit: 'a tenth',
-        isWithin: shown.drawn > 0 && shown.drawn <= shown.mounted / 10,
+        isWithin: shown.rendered > 0 && shown.rendered <= shown.mounted / 10,
       },
     ]
   } finally {

@@ -2,12 +2,12 @@
 import { signIn } from '../../stage/signed-in-page'
 import type { BenchContext, Measurement } from './stage'
 
-const SLOW_ANSWER_MS = 20_000
+const SLOW_RESPONSE_MS = 20_000
 const MEMBERS = '/app/v1/message-group-members/'
 
 export async function measureMessagingGroups({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
-  const endDelay = service.faults.delay(SLOW_ANSWER_MS, {
+  const endDelay = service.faults.delay(SLOW_RESPONSE_MS, {
     route: `GET ${MEMBERS}`,
     times: Number.POSITIVE_INFINITY,
   })
@@ -15,23 +15,23 @@ export async function measureMessagingGroups({ browser, service }: BenchContext)
     const page = await context.newPage()
     await page.goto(`${service.webUrl}/login?returnUrl=/admin/messaging-groups`)
     await signIn(page, service, 'grace')
-    let answers = 0
+    let responses = 0
     page.on('response', response => {
-      if (response.url().includes(MEMBERS)) answers++
+      if (response.url().includes(MEMBERS)) responses++
     })
     await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
     const names = page.getByRole('table', { name: 'Messaging' }).getByRole('link')
     await page.getByLabel('Results per page:').selectOption('100')
     await page.getByText('1—100 of 120').waitFor()
     await names.nth(9).waitFor()
-    const early = answers
+    const earlyResponses = responses
     const rows = await names.count()
     return [
       {
-        what: '100 texting groups',
-        value: `show ${rows} rows after ${early} answers about members`,
-        limit: '0 answers, 40 rows',
-        isWithin: early === 0 && rows <= 40,
+        label: '100 texting groups',
+        value: `show ${rows} rows after ${earlyResponses} responses about members`,
+        limit: '0 responses, 40 rows',
+        isWithin: earlyResponses === 0 && rows <= 40,
       },
     ]
   } finally {

@@ -18,14 +18,14 @@ export async function measureMissedCalls({ browser, service }: BenchContext): Pr
       .filter({ hasText: 'Núñez' })
       .first()
       .waitFor()
-    const { times, rows } = await leapThroughRows(page)
-    const drawing = median(times)
+    const { times, rows } = await jumpThroughRows(page)
+    const renderingMs = median(times)
     return [
       {
-        what: `${rows} missed calls, assigned to one of 999 users`,
-        value: `${drawing.toFixed(0)} ms`,
+        label: `${rows} missed calls, assigned to one of 999 users`,
+        value: `${renderingMs.toFixed(0)} ms`,
         limit: '50 ms',
-        isWithin: drawing <= 50,
+        isWithin: renderingMs <= 50,
       },
     ]
   } finally {
@@ -34,7 +34,7 @@ export async function measureMissedCalls({ browser, service }: BenchContext): Pr
 }
 
 /** Measures jumps to the top, which render all rows again, until the browser has laid them out. */
-function leapThroughRows(page: Page) {
+function jumpThroughRows(page: Page) {
   const list = page.getByRole('main').locator('[data-scrolling-list]')
   return list.evaluate(
     async (scroller, { rounds, loadedRows }) => {

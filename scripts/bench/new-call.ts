@@ -27,20 +27,22 @@ export async function measureNewCall({ browser, service }: BenchContext): Promis
       if (round < ROUNDS - 1) await page.keyboard.press('Escape')
       await page.waitForTimeout(PAUSE_MS)
     }
-    const asked = service.requests.length
+    const countBefore = service.requests.length
     await page.keyboard.type('ana abbott', { delay: 50 })
     await page.waitForTimeout(PAUSE_MS)
-    const searches = service.requests.slice(asked).filter(({ path }) => path.endsWith('/contacts/')).length
+    const searches = service.requests
+      .slice(countBefore)
+      .filter(({ path }) => path.endsWith('/contacts/')).length
     const delay = median(times)
     return [
       {
-        what: 'a new call takes its first key',
-        value: `${delay.toFixed(0)} ms after it was asked for`,
+        label: 'a new call takes its first key',
+        value: `${delay.toFixed(0)} ms after it was opened`,
         limit: '100 ms',
         isWithin: delay <= 100,
       },
       {
-        what: 'ten letters typed at speed',
+        label: 'ten letters typed at speed',
         value: `${searches} ${searches === 1 ? 'search' : 'searches'} of contacts`,
         limit: '1',
         isWithin: searches === 1,

@@ -4,7 +4,7 @@ import { openSignedIn } from '../../stage/signed-in-page'
 import type { BenchContext, Measurement } from './stage'
 
 const SETTLING_MS = 3_000
-const MOST_NUMBERS = 5
+const MAX_NUMBERS = 5
 
 export async function measurePbxSettings({ browser, service }: BenchContext): Promise<Measurement[]> {
   const member = service.accounts.find('sven')
@@ -13,21 +13,21 @@ export async function measurePbxSettings({ browser, service }: BenchContext): Pr
   const context = await browser.newContext()
   try {
     const page = await openSignedIn(context, service, 'sven')
-    const asked: Promise<number>[] = []
+    const resultCounts: Promise<number>[] = []
     page.on('response', response => {
       if (!response.url().includes('/phone-numbers/')) return
-      asked.push(response.json().then(({ results }) => results.length))
+      resultCounts.push(response.json().then(({ results }) => results.length))
     })
     await page.goto(`${service.webUrl}/admin/pbx-settings`)
     await page.getByRole('button', { name: 'Update' }).waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const count = (await Promise.all(asked)).reduce((sum, length) => sum + length, 0)
+    const count = (await Promise.all(resultCounts)).reduce((sum, length) => sum + length, 0)
     return [
       {
-        what: 'the settings of a PBX with 3,200 phone numbers',
+        label: 'the settings of a PBX with 3,200 phone numbers',
         value: `ask for ${count} of them`,
-        limit: String(MOST_NUMBERS),
-        isWithin: count > 0 && count <= MOST_NUMBERS,
+        limit: String(MAX_NUMBERS),
+        isWithin: count > 0 && count <= MAX_NUMBERS,
       },
     ]
   } finally {

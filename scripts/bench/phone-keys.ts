@@ -4,7 +4,7 @@ import { countRenderedComponents, installRenderCounter } from './render-counter'
 import type { BenchContext, Measurement } from './stage'
 
 const CALL_STATION = 104
-const MOST_ELEMENTS = 5000
+const MAX_ELEMENTS = 5000
 
 export async function measurePhoneKeys({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
@@ -21,19 +21,19 @@ export async function measurePhoneKeys({ browser, service }: BenchContext): Prom
     await label.press('End')
     // The first letter also marks the form as changed.
     await countRenderedComponents(page, () => page.keyboard.press('a'))
-    const { drawnRows } = await countRenderedComponents(page, () => page.keyboard.press('b'))
+    const { renderedRows } = await countRenderedComponents(page, () => page.keyboard.press('b'))
     return [
       {
-        what: 'a phone with 120 keys, on a PBX with 999 lines',
+        label: 'a phone with 120 keys, on a PBX with 999 lines',
         value: `${elements} elements`,
-        limit: String(MOST_ELEMENTS),
-        isWithin: elements < MOST_ELEMENTS,
+        limit: String(MAX_ELEMENTS),
+        isWithin: elements < MAX_ELEMENTS,
       },
       {
-        what: 'a letter in the label of one of them',
-        value: `draws ${drawnRows} of 120 rows`,
+        label: 'a letter in the label of one of them',
+        value: `renders ${renderedRows} of 120 rows`,
         limit: '1',
-        isWithin: drawnRows === 1,
+        isWithin: renderedRows === 1,
       },
     ]
   } finally {

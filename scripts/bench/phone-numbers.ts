@@ -3,9 +3,9 @@ import { signIn } from '../../stage/signed-in-page'
 import { scrollThrough } from './scrolling'
 import type { BenchContext, Measurement } from './stage'
 
-const MOST_ROWS = 40
-const LONGEST_FRAME_MS = 32
-const MOST_REQUESTS = 3
+const MAX_ROWS = 40
+const MAX_FRAME_MS = 32
+const MAX_REQUESTS = 3
 
 export async function measurePhoneNumbers({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
@@ -24,19 +24,19 @@ export async function measurePhoneNumbers({ browser, service }: BenchContext): P
       has: page.getByRole('table', { name: 'Phone Numbers' }),
     })
     await list.locator('[data-index]').first().waitFor()
-    const { longestFrame, mostRows } = await scrollThrough(list)
+    const { longestFrame, maxRows } = await scrollThrough(list)
     return [
       {
-        what: 'all 3,200 phone numbers on one page',
-        value: `${requests} requests, at most ${mostRows} rows mounted`,
-        limit: `${MOST_REQUESTS} requests, ${MOST_ROWS} rows`,
-        isWithin: requests <= MOST_REQUESTS && mostRows <= MOST_ROWS,
+        label: 'all 3,200 phone numbers on one page',
+        value: `${requests} requests, at most ${maxRows} rows mounted`,
+        limit: `${MAX_REQUESTS} requests, ${MAX_ROWS} rows`,
+        isWithin: requests <= MAX_REQUESTS && maxRows <= MAX_ROWS,
       },
       {
-        what: 'scrolling through them',
+        label: 'scrolling through them',
         value: `longest frame ${longestFrame.toFixed(0)} ms`,
-        limit: `${LONGEST_FRAME_MS} ms`,
-        isWithin: longestFrame <= LONGEST_FRAME_MS,
+        limit: `${MAX_FRAME_MS} ms`,
+        isWithin: longestFrame <= MAX_FRAME_MS,
       },
     ]
   } finally {

@@ -25,16 +25,16 @@ export async function measurePhonePage({ bundle }: BenchContext): Promise<Measur
     const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mia' })
     await row.filter({ hasText: 'Available' }).waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const { drawn, mounted } = await countRenderedComponents(page, async () => {
+    const { rendered, mounted } = await countRenderedComponents(page, async () => {
       void service.pbx.getExternalPhone('+12025550101').call('mia')
       await row.filter({ hasText: 'Ringing' }).waitFor()
     })
     return [
       {
-        what: 'a colleague’s presence changes',
-        value: `draws ${drawn} of ${mounted} components`,
+        label: 'a colleague’s presence changes',
+        value: `renders ${rendered} of ${mounted} components`,
         limit: 'the colleague’s row',
-        isWithin: drawn > 0 && drawn <= COMPONENTS_OF_ROW,
+        isWithin: rendered > 0 && rendered <= COMPONENTS_OF_ROW,
       },
     ]
   } finally {

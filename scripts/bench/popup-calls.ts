@@ -16,15 +16,15 @@ import { type BenchContext, type Measurement, median } from './stage'
 const CALLS = 9
 const ONE_SECOND_MS = 1_000
 /** Chromium slows down the timers of a page that has been hidden for five minutes. Here it does so after a second. */
-const SLEEP_AT_ONCE = '--enable-features=IntensiveWakeUpThrottling:grace_period_seconds/1'
-const FALLING_ASLEEP_MS = 3_000
+const EARLY_THROTTLING = '--enable-features=IntensiveWakeUpThrottling:grace_period_seconds/1'
+const THROTTLING_DELAY_MS = 3_000
 
 export async function measurePopupCalls({ bundle }: BenchContext): Promise<Measurement[]> {
   await buildShell()
   const home = await mkdtemp(join(tmpdir(), 'measured-'))
   const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
   const installed = await installApp(home, { page: 'built', service })
-  const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream', SLEEP_AT_ONCE]
+  const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream', EARLY_THROTTLING]
   const app = await startDesktopApp({ ...installed, appData: home, args })
   try {
     const popup = await openPopup(app, service)
@@ -33,18 +33,18 @@ export async function measurePopupCalls({ bundle }: BenchContext): Promise<Measu
     void caller.call('anna')
     await press(popup, 'Accept incoming call')
     await popup.getByRole('button', { name: 'End this call' }).waitFor()
-    const { drawn } = await countRenderedComponents(popup, () => popup.waitForTimeout(ONE_SECOND_MS))
+    const { rendered } = await countRenderedComponents(popup, () => popup.waitForTimeout(ONE_SECOND_MS))
     caller.hangUp()
     await minimize(await app.page())
     const hidden = await acceptCalls(popup, caller)
     return [
-      timeFigure('accepted in the popup, answered on the line', behind),
-      timeFigure('the same with the main window long hidden', hidden),
+      createTimeMeasurement('accepted in the popup, answered on the line', behind),
+      createTimeMeasurement('the same with the main window long hidden', hidden),
       {
-        what: 'a second or two of a running call',
-        value: `${drawn} components drawn`,
+        label: 'a second or two of a running call',
+        value: `${rendered} components rendered`,
         limit: '2',
-        isWithin: drawn <= 2,
+        isWithin: rendered <= 2,
       },
     ]
   } finally {
@@ -73,11 +73,11 @@ async function minimize(page: Page): Promise<void> {
   const { windowId } = await session.send('Browser.getWindowForTarget')
   await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
   while ((await page.evaluate(() => document.visibilityState)) !== 'hidden') await page.waitForTimeout(100)
-  await page.waitForTimeout(FALLING_ASLEEP_MS)
+  await page.waitForTimeout(THROTTLING_DELAY_MS)
 }
 
-function timeFigure(what: string, time: number): Measurement {
-  return { what, value: `${time.toFixed(0)} ms`, limit: '150 ms', isWithin: time <= 150 }
+function createTimeMeasurement(label: string, time: number): Measurement {
+  return { label, value: `${time.toFixed(0)} ms`, limit: '150 ms', isWithin: time <= 150 }
 }
 
 /** Signs in a user with a phone, who then works in another program. Returns the popup. */

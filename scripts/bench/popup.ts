@@ -2,19 +2,19 @@
 import { measureColdStart } from './cold-start'
 import type { BenchContext, Measurement } from './stage'
 
-export async function measurePopup(stage: BenchContext): Promise<Measurement[]> {
-  const { time, ratio, kilobytes } = await measureColdStart(stage, '/popup.html', page =>
+export async function measurePopup(bench: BenchContext): Promise<Measurement[]> {
+  const { time, ratio, kilobytes } = await measureColdStart(bench, '/popup.html', page =>
     page.getByRole('button', { name: 'Dismiss' }).waitFor(),
   )
   return [
     {
-      what: 'popup usable, cold start',
+      label: 'popup usable, cold start',
       value: `${time.toFixed(0)} ms, ${ratio.toFixed(2)} × the empty page`,
       limit: '1.5 ×',
       isWithin: ratio <= 1.5,
     },
     {
-      what: 'script of the popup, gzip',
+      label: 'script of the popup, gzip',
       value: `${kilobytes.toFixed(0)} kB`,
       limit: '160 kB',
       isWithin: kilobytes <= 160,

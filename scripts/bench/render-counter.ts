@@ -5,23 +5,23 @@ import type { Page } from '@playwright/test'
  * Also returns how many of them were in existing rows of a list, in how many rows, and how many components are mounted.
  * The page must have started with `installRenderCounter`.
  */
-export async function countRenderedComponents(page: Page, act: () => Promise<unknown>) {
+export async function countRenderedComponents(page: Page, action: () => Promise<unknown>) {
   await page.evaluate(() => {
     Object.assign(Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__'), {
-      drawn: 0,
-      drawnInRows: 0,
+      rendered: 0,
+      renderedInRows: 0,
       rows: new Set(),
     })
   })
-  await act()
+  await action()
   await page.waitForTimeout(500)
   return page.evaluate(() => {
-    const notes = Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__')
+    const counter = Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__')
     return {
-      drawn: Number(notes.drawn),
-      drawnInRows: Number(notes.drawnInRows),
-      drawnRows: Number(notes.rows.size),
-      mounted: Number(notes.countMounted(notes.root)),
+      rendered: Number(counter.rendered),
+      renderedInRows: Number(counter.renderedInRows),
+      renderedRows: Number(counter.rows.size),
+      mounted: Number(counter.countMounted(counter.root)),
     }
   })
 }
@@ -41,9 +41,9 @@ interface Fiber {
 
 /** Replaces the hook of React's developer tools. Runs in the page, so it cannot use anything outside of itself. */
 export function installRenderCounter(): void {
-  const notes = {
-    drawn: 0,
-    drawnInRows: 0,
+  const counter = {
+    rendered: 0,
+    renderedInRows: 0,
     rows: new Set<unknown>(),
     root: undefined as Fiber | undefined,
 
@@ -56,24 +56,24 @@ export function installRenderCounter(): void {
     onPostCommitFiberRoot() {},
     onCommitFiberRoot(_renderer: number, { current }: { current: Fiber }) {
       this.root = current
-      this.noteDrawn(current, current.alternate, undefined)
+      this.countRendered(current, current.alternate, undefined)
     },
 
-    noteDrawn(fiber: Fiber, before: Fiber | null, row: unknown) {
+    countRendered(fiber: Fiber, before: Fiber | null, row: unknown) {
       const hasRun = !before || fiber.flags % 2 === 1
       if (hasRun && this.isComponent(fiber)) {
-        this.drawn++
+        this.rendered++
         if (before && row) {
-          this.drawnInRows++
+          this.renderedInRows++
           this.rows.add(row)
         }
       }
       // React reused the same children, so nothing below was rendered.
       if (before?.child === fiber.child) return
-      const { memoizedProps: given } = fiber
-      const isRow = typeof given === 'object' && given !== null && 'data-index' in given
+      const { memoizedProps: props } = fiber
+      const isRow = typeof props === 'object' && props !== null && 'data-index' in props
       for (let child = fiber.child; child; child = child.sibling) {
-        this.noteDrawn(child, child.alternate, isRow ? (fiber.stateNode ?? fiber) : row)
+        this.countRendered(child, child.alternate, isRow ? (fiber.stateNode ?? fiber) : row)
       }
     },
     countMounted(fiber: Fiber): number {
@@ -86,5 +86,5 @@ export function installRenderCounter(): void {
       return [0, 1, 11, 14, 15].includes(fiber.tag)
     },
   }
-  Object.assign(window, { __REACT_DEVTOOLS_GLOBAL_HOOK__: notes })
+  Object.assign(window, { __REACT_DEVTOOLS_GLOBAL_HOOK__: counter })
 }

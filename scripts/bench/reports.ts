@@ -9,19 +9,19 @@ const HOUR_MS = 60 * 60_000
 
 export async function measureReports({ browser, service }: BenchContext): Promise<Measurement[]> {
   const grouping = timeGrouping()
-  const drawing = await timeDrawing({ browser, service })
+  const renderingMs = await measureRendering({ browser, service })
   return [
     {
-      what: `${HOURS.toLocaleString('en')} hours grouped into days`,
+      label: `${HOURS.toLocaleString('en')} hours grouped into days`,
       value: `${grouping.toFixed(0)} ms`,
       limit: '30 ms',
       isWithin: grouping <= 30,
     },
     {
-      what: 'a report of a year, from the press to its bars',
-      value: `${drawing.toFixed(0)} ms`,
+      label: 'a report of a year, from the press to its bars',
+      value: `${renderingMs.toFixed(0)} ms`,
       limit: '400 ms',
-      isWithin: drawing <= 400,
+      isWithin: renderingMs <= 400,
     },
   ]
 }
@@ -42,7 +42,10 @@ function timeGrouping(): number {
 }
 
 /** Switches from the table to the chart in each round, with the data already loaded. */
-async function timeDrawing({ browser, service }: Pick<BenchContext, 'browser' | 'service'>): Promise<number> {
+async function measureRendering({
+  browser,
+  service,
+}: Pick<BenchContext, 'browser' | 'service'>): Promise<number> {
   const context = await browser.newContext({ viewport: { width: 1280, height: 900 } })
   try {
     const page = await context.newPage()

@@ -20,13 +20,13 @@ export async function measureSchedules({ browser, service }: BenchContext): Prom
     const visible = await cards.evaluateAll(
       links => links.filter(link => link.getBoundingClientRect().top < innerHeight).length,
     )
-    const asked = service.requests.filter(({ path }) => HOURS.test(path)).length
+    const requestCount = service.requests.filter(({ path }) => HOURS.test(path)).length
     return [
       {
-        what: `a list of ${await cards.count()} schedules`,
-        value: `asks for the hours of ${asked}`,
+        label: `a list of ${await cards.count()} schedules`,
+        value: `asks for the hours of ${requestCount}`,
         limit: `${visible}, those in view`,
-        isWithin: asked <= visible,
+        isWithin: requestCount <= visible,
       },
     ]
   } finally {

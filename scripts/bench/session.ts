@@ -5,7 +5,7 @@ import { startLocalService } from '../../local-service/service'
 import type { BenchContext, Measurement } from './stage'
 
 const ENTRIES = 999
-const MOST_BYTES = 2_000_000
+const MAX_BYTES = 2_000_000
 const RECORD = 'user-session-data'
 
 export async function measureSession({ browser, bundle }: BenchContext): Promise<Measurement[]> {
@@ -39,10 +39,10 @@ export async function measureSession({ browser, bundle }: BenchContext): Promise
     }, RECORD)
     return [
       {
-        what: `session of ${users} users and ${lines} lines`,
+        label: `session of ${users} users and ${lines} lines`,
         value: `${(bytes / 1000).toFixed(0)} kB in ${writes} ${writes === 1 ? 'write' : 'writes'}`,
         limit: '2000 kB, 1 write',
-        isWithin: bytes <= MOST_BYTES && writes === 1 && users === ENTRIES && lines === ENTRIES,
+        isWithin: bytes <= MAX_BYTES && writes === 1 && users === ENTRIES && lines === ENTRIES,
       },
     ]
   } finally {

@@ -47,13 +47,13 @@ export async function measureSettings({ browser, service }: BenchContext): Promi
     if (!slowest) throw new Error('No section has shown anything.')
     return [
       {
-        what: `a switch between ${sections.size} sections of the settings`,
+        label: `a switch between ${sections.size} sections of the settings`,
         value: `${slowest.time.toFixed(0)} ms for ${slowest.name}, ${median(others.map(({ time }) => time)).toFixed(0)} for others`,
         limit: '100 ms',
         isWithin: slowest.time <= 100,
       },
       {
-        what: 'a section of the settings that is opened',
+        label: 'a section of the settings that is opened',
         value: `loads ${foreign.length} scripts of others`,
         limit: 'none',
         isWithin: foreign.length === 0,

@@ -59,11 +59,11 @@ await import('./main.mjs')
 const PAGE =
   '<!doctype html><title>Measured page</title><script>vantri.popupWindow.sendCallPopSetting("{}")</script>'
 
-export async function measureShell(stage: BenchContext): Promise<Measurement[]> {
+export async function measureShell(bench: BenchContext): Promise<Measurement[]> {
   await buildShell()
   const home = await mkdtemp(join(tmpdir(), 'measured-'))
   const start = async (manifest: Record<string, unknown> = {}): Promise<DesktopApp> => {
-    const { entry, resources } = await installApp(home, { page: PAGE, service: stage.service, manifest })
+    const { entry, resources } = await installApp(home, { page: PAGE, service: bench.service, manifest })
     const observer = join(dirname(entry), 'observer.mjs')
     await writeFile(observer, OBSERVER)
     return startDesktopApp({ entry: observer, resources, appData: home })
@@ -72,7 +72,7 @@ export async function measureShell(stage: BenchContext): Promise<Measurement[]> 
     return [
       compare('shell before its first page', await timeStarts(start), 150),
       compare('the same without a network', await timeStarts(() => start({ deployment: OFFLINE })), 150),
-      compare('largest file of the bundle', await timeBundle(stage.bundle), 5),
+      compare('largest file of the bundle', await timeBundle(bench.bundle), 5),
       ...(await measureCalls(await start())),
     ]
   } finally {
@@ -86,8 +86,8 @@ const OFFLINE = {
   updates: { bucket: 'silent', region: 'us-west-2', endpoint: SILENT_HOST.slice(0, -1), signatureCheck: '' },
 }
 
-function compare(what: string, time: number, limit: number): Measurement {
-  return { what, value: `${time.toFixed(1)} ms`, limit: `${limit} ms`, isWithin: time <= limit }
+function compare(label: string, time: number, limit: number): Measurement {
+  return { label, value: `${time.toFixed(1)} ms`, limit: `${limit} ms`, isWithin: time <= limit }
 }
 
 async function timeStarts(start: () => Promise<DesktopApp>): Promise<number> {
@@ -110,9 +110,9 @@ async function timeBundle(root: string): Promise<number> {
   const [largest] = files.sort((a, b) => b.size - a.size)
   const times: number[] = []
   for (let round = 0; round < READS; round++) {
-    const began = performance.now()
+    const startedAt = performance.now()
     await handleBundleRequest(`${BUNDLE_ORIGIN}/assets/${largest?.name}`, { root, isVerbose: false })
-    times.push(performance.now() - began)
+    times.push(performance.now() - startedAt)
   }
   return median(times)
 }
@@ -127,7 +127,7 @@ async function measureCalls(app: DesktopApp): Promise<Measurement[]> {
   await app.kill()
   return [
     {
-      what: `${WRITES_PER_SECOND} writes a second of a list of 50 calls`,
+      label: `${WRITES_PER_SECOND} writes a second of a list of 50 calls`,
       value: `${percent(own)} of a core, ${percent(all)} with the stand-in`,
       limit: '5 %',
       isWithin: own <= 0.05,
@@ -159,12 +159,12 @@ async function writeCalls([writes = 0, seconds = 0]: number[]): Promise<void> {
     callSource: 'softphone',
     direction: 'outbound',
   }))
-  const began = performance.now()
+  const startedAt = performance.now()
   for (let write = 1; write <= writes; write++) {
     Object(calls[write % 50]).isMuted = write % 100 < 50
     Object(window.vantri).sharedVariables.setValue('CallList', calls)
     await new Promise(resolve =>
-      setTimeout(resolve, began + (write * seconds * 1000) / writes - performance.now()),
+      setTimeout(resolve, startedAt + (write * seconds * 1000) / writes - performance.now()),
     )
   }
 }
@@ -179,14 +179,14 @@ async function timePopup(main: Page, popup: Page): Promise<number> {
     await write(main, [])
     // A hidden page renders no frames, so the condition is polled.
     await popup.waitForFunction(() => document.visibilityState === 'hidden', undefined, { polling: 50 })
-    const seen = popup.evaluate(
+    const visibleAt = popup.evaluate(
       () =>
         new Promise<number>(resolve =>
           document.addEventListener('visibilitychange', () => resolve(Date.now()), { once: true }),
         ),
     )
-    const written = await write(main, [call])
-    times.push((await seen) - written)
+    const writtenAt = await write(main, [call])
+    times.push((await visibleAt) - writtenAt)
   }
   return median(times)
 }

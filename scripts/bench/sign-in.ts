@@ -2,19 +2,19 @@
 import { measureColdStart } from './cold-start'
 import type { BenchContext, Measurement } from './stage'
 
-export async function measureSignIn(stage: BenchContext): Promise<Measurement[]> {
-  const { time, ratio, kilobytes } = await measureColdStart(stage, '/login', page =>
+export async function measureSignIn(bench: BenchContext): Promise<Measurement[]> {
+  const { time, ratio, kilobytes } = await measureColdStart(bench, '/login', page =>
     page.locator('#username-input').waitFor(),
   )
   return [
     {
-      what: 'sign-in page usable, cold start',
+      label: 'sign-in page usable, cold start',
       value: `${time.toFixed(0)} ms, ${ratio.toFixed(2)} × the empty page`,
       limit: '1500 ms, 1.8 ×',
       isWithin: time <= 1500 && ratio <= 1.8,
     },
     {
-      what: 'script before sign-in, gzip',
+      label: 'script before sign-in, gzip',
       value: `${kilobytes.toFixed(0)} kB`,
       limit: '200 kB',
       isWithin: kilobytes <= 200,

@@ -9,7 +9,7 @@ import { type LocalService, startLocalService } from '../../local-service/servic
 import { chromiumOptions } from '../../stage/chromium'
 
 export interface Measurement {
-  what: string
+  label: string
   value: string
   limit: string
   isWithin: boolean
@@ -27,7 +27,7 @@ export interface BenchContext {
 const home = resolve(import.meta.dirname, '../..')
 
 export async function runInBenchContext<Result>(
-  measure: (stage: BenchContext) => Promise<Result>,
+  measure: (bench: BenchContext) => Promise<Result>,
 ): Promise<Result> {
   const bundle = resolve(home, 'dist/renderer')
   const empty = resolve(home, '.cache/empty-page')

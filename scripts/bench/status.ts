@@ -18,13 +18,15 @@ export async function measureStatus({ browser, service }: BenchContext): Promise
     await page.getByText('Extensions (999)').waitFor()
     await page.getByText(/^\d+s ago$/).waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const { drawn, mounted } = await countRenderedComponents(page, () => page.waitForTimeout(ONE_SECOND_MS))
+    const { rendered, mounted } = await countRenderedComponents(page, () =>
+      page.waitForTimeout(ONE_SECOND_MS),
+    )
     return [
       {
-        what: "the heartbeat's age beside 999 extensions",
-        value: `draws ${drawn} of ${mounted} components in a second or two`,
+        label: "the heartbeat's age beside 999 extensions",
+        value: `renders ${rendered} of ${mounted} components in a second or two`,
         limit: '2',
-        isWithin: drawn > 0 && drawn <= 2,
+        isWithin: rendered > 0 && rendered <= 2,
       },
     ]
   } finally {

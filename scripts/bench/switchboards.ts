@@ -12,10 +12,10 @@ import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 9
 const STEPS = 40
-const LONGEST_FRAME_MS = 32
-const LONGEST_PASS_MS = 50
+const MAX_FRAME_MS = 32
+const MAX_PASS_MS = 50
 /** The components of the node and its connections, and those around them. */
-const MOST_DRAWN = 60
+const MAX_RENDERED = 60
 
 export async function measureSwitchboards({
   browser,
@@ -42,7 +42,7 @@ export async function measureSwitchboards({
     await page.getByRole('link', { name: 'All clinics' }).click()
     await page.locator('.react-flow__node').first().waitFor()
     await page.waitForTimeout(3000)
-    const { drawn, mounted } = await countRenderedComponents(page, () => drag(page))
+    const { rendered, mounted } = await countRenderedComponents(page, () => drag(page))
     const frames: number[] = []
     for (let round = 0; round < ROUNDS; round++)
       frames.push(await measureLongestFrame(page, () => drag(page)))
@@ -51,31 +51,31 @@ export async function measureSwitchboards({
     const pass = measurePass(
       service.get(switchboards).read(person, SWITCHBOARD_EXTENSION_IDS.clinics).json_data,
     )
-    const perStep = drawn / STEPS
+    const perStep = rendered / STEPS
     return [
       {
-        what: 'the editor of switchboards, before it is opened',
+        label: 'the editor of switchboards, before it is opened',
         value: `${early.length} of its scripts loaded`,
         limit: '0',
         isWithin: early.length === 0,
       },
       {
-        what: 'dragging one of 300 nodes',
-        value: `draws ${perStep.toFixed(0)} of ${mounted} components a step`,
-        limit: String(MOST_DRAWN),
-        isWithin: perStep <= MOST_DRAWN,
+        label: 'dragging one of 300 nodes',
+        value: `renders ${perStep.toFixed(0)} of ${mounted} components a step`,
+        limit: String(MAX_RENDERED),
+        isWithin: perStep <= MAX_RENDERED,
       },
       {
-        what: 'its longest frame',
+        label: 'its longest frame',
         value: `${longestFrame.toFixed(0)} ms`,
-        limit: `${LONGEST_FRAME_MS} ms`,
-        isWithin: longestFrame <= LONGEST_FRAME_MS,
+        limit: `${MAX_FRAME_MS} ms`,
+        isWithin: longestFrame <= MAX_FRAME_MS,
       },
       {
-        what: 'reading, writing and checking the 300 nodes',
+        label: 'reading, writing and checking the 300 nodes',
         value: `${pass.toFixed(0)} ms`,
-        limit: `${LONGEST_PASS_MS} ms`,
-        isWithin: pass <= LONGEST_PASS_MS,
+        limit: `${MAX_PASS_MS} ms`,
+        isWithin: pass <= MAX_PASS_MS,
       },
     ]
   } finally {
@@ -95,26 +95,26 @@ async function drag(page: Page): Promise<void> {
   await page.mouse.up()
 }
 
-async function measureLongestFrame(page: Page, act: () => Promise<void>): Promise<number> {
+async function measureLongestFrame(page: Page, action: () => Promise<void>): Promise<number> {
   await page.evaluate(() => {
-    const notes = {
+    const counter = {
       longest: 0,
       last: 0,
       isOver: false,
-      look(now: number) {
+      measure(now: number) {
         if (this.last) this.longest = Math.max(this.longest, now - this.last)
         this.last = now
-        if (!this.isOver) requestAnimationFrame(next => this.look(next))
+        if (!this.isOver) requestAnimationFrame(next => this.measure(next))
       },
     }
-    Object.assign(window, { frameNotes: notes })
-    requestAnimationFrame(now => notes.look(now))
+    Object.assign(window, { frameNotes: counter })
+    requestAnimationFrame(now => counter.measure(now))
   })
-  await act()
+  await action()
   return page.evaluate(() => {
-    const notes = Reflect.get(window, 'frameNotes')
-    notes.isOver = true
-    return Number(notes.longest)
+    const counter = Reflect.get(window, 'frameNotes')
+    counter.isOver = true
+    return Number(counter.longest)
   })
 }
 
@@ -122,10 +122,10 @@ function measurePass(document: unknown): number {
   return median(
     Array.from({ length: ROUNDS }, () => {
       const started = performance.now()
-      const faults = validateStoredSwitchboard(document)
-      const taken = performance.now() - started
-      if (faults.length > 0) throw new Error(`The document can't be saved: ${faults[0]?.message}`)
-      return taken
+      const errors = validateStoredSwitchboard(document)
+      const duration = performance.now() - started
+      if (errors.length > 0) throw new Error(`The document can't be saved: ${errors[0]?.message}`)
+      return duration
     }),
   )
 }

@@ -41,26 +41,26 @@ export async function measureTexts({ browser, service }: BenchContext): Promise<
     })
 
     await page.waitForTimeout(SETTLING_MS)
-    const asked = service.requests.length
+    const countBefore = service.requests.length
     receiveMany({ from: LONG_THREAD.number })
     await messages.getByText('Text 100 of 100').waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const requests = service.requests.length - asked
+    const requests = service.requests.length - countBefore
     return [
       {
-        what: `a key typed under ${MESSAGES} messages`,
-        value: `draws ${many.drawn} of ${many.mounted} components`,
-        limit: `${few.drawn}, as under 25`,
-        isWithin: many.drawn <= few.drawn,
+        label: `a key typed under ${MESSAGES} messages`,
+        value: `renders ${many.rendered} of ${many.mounted} components`,
+        limit: `${few.rendered}, as under 25`,
+        isWithin: many.rendered <= few.rendered,
       },
       {
-        what: `a text to one of ${THREADS} threads`,
-        value: `draws ${received.drawn} of ${received.mounted} components`,
+        label: `a text to one of ${THREADS} threads`,
+        value: `renders ${received.rendered} of ${received.mounted} components`,
         limit: 'a tenth',
-        isWithin: received.drawn <= received.mounted / 10,
+        isWithin: received.rendered <= received.mounted / 10,
       },
       {
-        what: '100 texts to the open thread within a second',
+        label: '100 texts to the open thread within a second',
         value: `${requests} requests, and the last one shows`,
         limit: '10 requests',
         isWithin: requests <= 10,
@@ -72,8 +72,8 @@ export async function measureTexts({ browser, service }: BenchContext): Promise<
 }
 
 /** Scrolls until enough entries are loaded: upwards in the messages, downwards in the threads. */
-async function scrollUntil(list: Locator, wanted: number, count: () => Promise<number>): Promise<void> {
-  while ((await count()) < wanted) {
+async function scrollUntil(list: Locator, minCount: number, count: () => Promise<number>): Promise<void> {
+  while ((await count()) < minCount) {
     await list.evaluate(box => {
       const isReversed = getComputedStyle(box).flexDirection === 'column-reverse'
       box.scrollTo(0, isReversed ? -box.scrollHeight : box.scrollHeight)

@@ -27,7 +27,7 @@ export async function measureTranscript({ browser, service }: BenchContext): Pro
     const share = (await measureMainThreadLoad(page, SECONDS)) - idleShare
     return [
       {
-        what: `a transcript of ${await turns.count()} turns playing at 2x`,
+        label: `a transcript of ${await turns.count()} turns playing at 2x`,
         value: `${(share * 100).toFixed(1)} % of the main thread`,
         limit: '5 %',
         isWithin: share < 0.05,

@@ -16,16 +16,16 @@ const PAGE = `<!doctype html><title>Measured page</title><script>
   vantri.updates.getLastOutcome().then(outcome => outcome || vantri.updates.check())
 </script>`
 
-export async function measureUpdates(stage: BenchContext): Promise<Measurement[]> {
+export async function measureUpdates(bench: BenchContext): Promise<Measurement[]> {
   await buildShell()
-  stage.service.get(releases).bucket.release('99.0.0')
+  bench.service.get(releases).bucket.release('99.0.0')
   const times: number[] = []
-  for (let round = 0; round < ROUNDS; round++) times.push(await timeEnd(stage))
+  for (let round = 0; round < ROUNDS; round++) times.push(await timeEnd(bench))
   const time = median(times)
   const value = `${time.toFixed(0)} ms`
   return [
     {
-      what: "app gone after its installer's start",
+      label: "app gone after its installer's start",
       value,
       limit: `${LIMIT_MS} ms`,
       isWithin: time <= LIMIT_MS,

@@ -25,20 +25,20 @@ export async function measureUserGroups({ browser, service }: BenchContext): Pro
     await page.goto(`${service.webUrl}/admin/user-groups/1002/edit`)
     const people = page.getByRole('listbox', { name: 'Select members...' }).getByRole('option')
     await people.nth(3).hover()
-    const { drawn, mounted } = await countRenderedComponents(page, () => people.nth(3).click())
+    const { rendered, mounted } = await countRenderedComponents(page, () => people.nth(3).click())
     const letter = median(times)
     return [
       {
-        what: 'a letter in the search over 1,000 user groups',
+        label: 'a letter in the search over 1,000 user groups',
         value: `${letter.toFixed(0)} ms`,
         limit: '50 ms',
         isWithin: letter < 50,
       },
       {
-        what: 'ticking one of 2,000 people in a user group',
-        value: `draws ${drawn} of ${mounted} components`,
+        label: 'ticking one of 2,000 people in a user group',
+        value: `renders ${rendered} of ${mounted} components`,
         limit: '30',
-        isWithin: drawn <= 30,
+        isWithin: rendered <= 30,
       },
     ]
   } finally {

@@ -14,8 +14,8 @@ export default function getPackageConfiguration(): Configuration {
   // The packaged app reads the same settings.
   const program = JSON.parse(readFileSync(resolve(process.cwd(), 'package.json'), 'utf8'))
   const deployment = composeDeployment(program.deployment)
-  const { endpoint, region, publisher, bucket: usual } = deployment.updates
-  const bucket = edition ? edition.bucket : usual
+  const { endpoint, region, publisher, bucket: defaultBucket } = deployment.updates
+  const bucket = edition ? edition.bucket : defaultBucket
   // The app links to the installer by this name for users who have to install manually.
   const installerSuffix = channel === 'prod' ? '' : `-${channel}`
   const entitlements = 'resources/mac/entitlements.plist'

@@ -9,33 +9,35 @@ const TOOL_FOLDERS = [
   'node_modules/rcedit/bin',
 ]
 const EDITORS = process.platform === 'win32' ? ['rcedit-x64.exe', 'rcedit.exe'] : ['rcedit', 'rcedit-x64.exe']
-const LOSS = 'Long path support may not be enabled.'
+const CONSEQUENCE = 'Long path support may not be enabled.'
 
 export function embedManifest(project: string, program: string): void {
   const manifest = join(project, 'resources/win/app.manifest')
   const editor = findEditor(project)
   if (!existsSync(manifest)) console.warn(`Manifest file not found: ${manifest}`)
   else if (!existsSync(program)) console.warn(`Executable not found: ${program}`)
-  else if (!editor) console.warn(`rcedit not found. Manifest embedding skipped. ${LOSS}`)
+  else if (!editor) console.warn(`rcedit not found. Manifest embedding skipped. ${CONSEQUENCE}`)
   else embed(editor, program, manifest)
 }
 
 function embed(editor: string, program: string, manifest: string): void {
   console.log(`Embedding long path manifest into ${program}`)
   try {
-    run(editor, [program, '--application-manifest', manifest])
+    runEditor(editor, [program, '--application-manifest', manifest])
     console.log('Long path manifest embedded successfully')
   } catch (error) {
-    console.error(`Error embedding manifest: ${error instanceof Error ? error.message : error}. ${LOSS}`)
+    console.error(
+      `Error embedding manifest: ${error instanceof Error ? error.message : error}. ${CONSEQUENCE}`,
+    )
   }
 }
 
 function findEditor(project: string): string | undefined {
-  const own = TOOL_FOLDERS.flatMap(folder => EDITORS.map(name => join(project, folder, name)))
-  const found = own.find(path => existsSync(path))
+  const candidates = TOOL_FOLDERS.flatMap(folder => EDITORS.map(name => join(project, folder, name)))
+  const found = candidates.find(path => existsSync(path))
   if (found) return found
   try {
-    run('rcedit', ['--help'])
+    runEditor('rcedit', ['--help'])
     return 'rcedit'
   } catch {
     return undefined
@@ -43,8 +45,8 @@ function findEditor(project: string): string | undefined {
 }
 
 /** Runs the editor without a shell, which would interpret the name of an edition as commands. */
-function run(editor: string, options: string[]): void {
-  const isForeign = editor.endsWith('.exe') && process.platform !== 'win32'
-  const [program, before] = isForeign ? ['wine', [editor]] : [editor, []]
-  execFileSync(program, [...before, ...options], { stdio: ['ignore', 'ignore', 'pipe'] })
+function runEditor(editor: string, options: string[]): void {
+  const needsWine = editor.endsWith('.exe') && process.platform !== 'win32'
+  const [program, firstOptions] = needsWine ? ['wine', [editor]] : [editor, []]
+  execFileSync(program, [...firstOptions, ...options], { stdio: ['ignore', 'ignore', 'pipe'] })
 }

@@ -18,7 +18,10 @@ afterAll(() => Promise.all(computers.map(computer => computer.remove())))
 function start(registry: Record<string, string> = HAS_RUNTIME) {
   const windows = new Windows(registry)
   computers.push(windows)
-  windows.make('setup\\installer.exe', 'installer', { NAME: 'Vantri', HOOKS: join(scripts, 'installer.nsh') })
+  windows.compile('setup\\installer.exe', 'installer', {
+    NAME: 'Vantri',
+    HOOKS: join(scripts, 'installer.nsh'),
+  })
   const uninstall = (name: string, options = '') =>
     windows.run(`Program Files\\${name}\\uninstall.exe`, `/S ${options} _?=C:\\Program Files\\${name}`)
   const findCaller = async () => (await windows.readRegistry(`${CLASSES}\\tel\\shell\\open\\command`))?.['@']
@@ -49,8 +52,10 @@ describe.runIf(canRunWindows).concurrent('the installer', () => {
     expect(await windows.readRegistry('Software\\Seen')).toBeUndefined()
 
     await uninstall('Vantri')
-    const left = ['tel', 'vantri', 'DovozeZoraz.Tel', 'DovozeZoraz.Vantri'].map(name => `${CLASSES}\\${name}`)
-    for (const key of [...left, 'Software\\Clients\\DovozeZoraz', PROGRAMS])
+    const removedKeys = ['tel', 'vantri', 'DovozeZoraz.Tel', 'DovozeZoraz.Vantri'].map(
+      name => `${CLASSES}\\${name}`,
+    )
+    for (const key of [...removedKeys, 'Software\\Clients\\DovozeZoraz', PROGRAMS])
       expect(await windows.readRegistry(key), key).toBeUndefined()
     expect(await windows.readRegistry('Software\\RegisteredApplications')).toEqual({})
   })
@@ -68,7 +73,7 @@ describe.runIf(canRunWindows).concurrent('the installer', () => {
     writeInstallerScript(project, 'smile')
     expect(warn.mock.calls).toEqual([[`Partner icon file not found: ${join(project, 'none.ico')}`]])
     const HOOKS = join(project, 'resources/win/installer-generated.nsh')
-    windows.make('setup\\partner.exe', 'installer', { NAME: 'Smile', HOOKS })
+    windows.compile('setup\\partner.exe', 'installer', { NAME: 'Smile', HOOKS })
 
     await windows.run('setup\\installer.exe')
     await windows.run('setup\\partner.exe')
@@ -93,17 +98,17 @@ describe.runIf(canRunWindows).concurrent('the installer', () => {
 
   test('downloads the runtime that the app needs, and runs it only if its maker has signed it', async () => {
     const { windows } = start({ [`${RUNTIMES}\\x86`]: '"Installed"=dword:00000001' })
-    windows.make('setup\\runtime.exe', 'program', { CODE: 3010 })
+    windows.compile('setup\\runtime.exe', 'program', { CODE: 3010 })
     const shell = 'windows\\system32\\WindowsPowerShell\\v1.0\\powershell.exe'
     const install = async (isGenuine: boolean) => {
-      windows.make(shell, 'program', { CODE: isGenuine ? 64 : 0 })
+      windows.compile(shell, 'program', { CODE: isGenuine ? 64 : 0 })
       expect(await windows.run('setup\\installer.exe')).toBe(0)
       return (await windows.readRegistry('Software\\Seen')) ?? {}
     }
-    const refused = await install(false)
-    expect(refused.address).toMatch(/^https:.*x64\.exe$/)
-    expect(refused['powershell.exe']).toContain('Get-AuthenticodeSignature')
-    expect(refused).not.toHaveProperty('vc_redist_installer.exe')
+    const rejected = await install(false)
+    expect(rejected.address).toMatch(/^https:.*x64\.exe$/)
+    expect(rejected['powershell.exe']).toContain('Get-AuthenticodeSignature')
+    expect(rejected).not.toHaveProperty('vc_redist_installer.exe')
     expect(await windows.readRegistry(PROGRAMS)).toEqual({ installed: 'yes' })
 
     expect((await install(true))['vc_redist_installer.exe']).toMatch(/ \/install \/quiet \/norestart$/)

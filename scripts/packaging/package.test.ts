@@ -52,7 +52,7 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
   write('node_modules/yealink-sdk/package.json', '{}')
   write(NATIVE_MODULE, 'native')
   mkdirSync(join(project, 'electron/resources'), { recursive: true })
-  windows.make('project/electron/electron.exe', 'program', { CODE: 0 })
+  windows.compile('project/electron/electron.exe', 'program', { CODE: 0 })
   appendFileSync(join(project, 'electron/electron.exe'), `${FUSES}11111111`)
 
   const folder = join(project, 'dist/packages/win-unpacked')
@@ -68,8 +68,17 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
   expect(read(`${partnerName}.exe`)).toContain('>true</longPathAware>')
   // The first, third and fourth let the program run as Node, read NODE_OPTIONS and be debugged.
   expect(read(`${partnerName}.exe`)).toContain(`${FUSES}01001111`)
-  const facts = { productName: partnerName, main: 'shell/main.mjs', buildEnv: 'beta', partnerId: 'smile' }
-  for (const [name, value] of Object.entries({ ...facts, partnerBucket: 'smile', appId: edition.appId }))
+  const manifestFields = {
+    productName: partnerName,
+    main: 'shell/main.mjs',
+    buildEnv: 'beta',
+    partnerId: 'smile',
+  }
+  for (const [name, value] of Object.entries({
+    ...manifestFields,
+    partnerBucket: 'smile',
+    appId: edition.appId,
+  }))
     expect(read('resources/app.asar')).toContain(`"${name}": "${value}"`)
   // The app makes this check at each start.
   const resources = join(folder, 'resources')

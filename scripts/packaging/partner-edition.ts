@@ -29,14 +29,16 @@ export function writeInstallerScript(project: string, partner: string): void {
     if (existsSync(icon)) console.log(`Partner icon file found: ${icon}`)
     else console.warn(`Partner icon file not found: ${icon}`)
     if (!existsSync(template)) return
-    const words: Record<string, string> = {
+    const values: Record<string, string> = {
       PARTNER_NAME_PLACEHOLDER: partnerName,
       PARTNER_PROTOCOL_PLACEHOLDER: 'vantri',
       PARTNER_REGISTRY_KEY_PLACEHOLDER: appId.replaceAll('.', ''),
     }
     const text = readFileSync(template, 'utf8')
-    const filled = text.replace(/PARTNER_[A-Z_]+_PLACEHOLDER/g, word => quote(words[word] ?? word))
-    writeFileSync(script, filled)
+    const content = text.replace(/PARTNER_[A-Z_]+_PLACEHOLDER/g, placeholder =>
+      quote(values[placeholder] ?? placeholder),
+    )
+    writeFileSync(script, content)
     console.log(`Generated partner-specific installer script: ${script}`)
   } catch (error) {
     console.error(`Error loading partner config: ${error instanceof Error ? error.message : error}`)

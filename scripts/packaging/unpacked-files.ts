@@ -8,8 +8,8 @@ export function listUnpackedFiles(resources: string): void {
   const paths = existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }) : []
   const files: Record<string, number | null> = {}
   for (const path of paths.sort()) {
-    const facts = statSync(join(folder, path))
-    if (facts.isFile()) files[path.replaceAll('\\', '/')] = isSignedLater(path) ? null : facts.size
+    const stats = statSync(join(folder, path))
+    if (stats.isFile()) files[path.replaceAll('\\', '/')] = isSignedLater(path) ? null : stats.size
   }
   writeFileSync(join(resources, 'unpacked-manifest.json'), JSON.stringify({ files }))
 }

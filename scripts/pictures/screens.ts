@@ -11,7 +11,7 @@ export interface ScreenToCapture {
   name: string
   address: string
   /** The user's name in the local service. */
-  who?: string
+  username?: string
   /** The external number that calls this user before any button is pressed. Each screen needs its own. */
   caller?: string
   /** Whether the screen is for signed-out users. */
@@ -48,7 +48,7 @@ const REPORTS = [
 const NEW_EXTENSIONS = ['ring-group', 'call-queue', 'conference-room', 'virtual-fax', 'shared-voicemail']
 
 /** The dialogs of each screen, by the last button that opens them. */
-const DIALOGS: [address: string, who: string, opened: Record<string, Press[]>][] = [
+const DIALOGS: [address: string, username: string, opened: Record<string, Press[]>][] = [
   [
     '/calls',
     'anna',
@@ -187,7 +187,7 @@ export const SCREENS: ScreenToCapture[] = [
     presses: ['actionsButton.tooltipNewAction', 'actionsButton.newCall'],
   },
   { name: 'new-fax', address: '/calls', presses: ['actionsButton.tooltipNewAction', 'actionsButton.newFax'] },
-  { name: 'incoming-call', address: '/calls', who: 'mia', caller: '+12025550107' },
+  { name: 'incoming-call', address: '/calls', username: 'mia', caller: '+12025550107' },
   {
     name: 'live-call',
     address: '/web-phone',
@@ -197,7 +197,7 @@ export const SCREENS: ScreenToCapture[] = [
   {
     name: 'call-transfer',
     address: '/web-phone',
-    who: 'otto',
+    username: 'otto',
     caller: '+12025550109',
     presses: ['incomingCallModal.acceptCall', 'callControlButton.transfer'],
   },
@@ -217,10 +217,10 @@ export const SCREENS: ScreenToCapture[] = [
   { name: 'secure-fax', address: '/secure-fax/lab-results', isPublic: true },
   { name: 'sign-in', address: '/login', isPublic: true },
   { name: 'forgotten-password', address: '/forgot-password', isPublic: true },
-  { name: 'hotel', address: '/hotels', who: 'otto' },
-  { name: 'hotel-settings', address: '/hotels/settings', who: 'otto' },
-  { name: 'hotel-wakeup', address: '/hotels/wakeup', who: 'otto' },
-  { name: 'hotel-wakeup-history', address: '/hotels/wakeup-history', who: 'otto' },
+  { name: 'hotel', address: '/hotels', username: 'otto' },
+  { name: 'hotel-settings', address: '/hotels/settings', username: 'otto' },
+  { name: 'hotel-wakeup', address: '/hotels/wakeup', username: 'otto' },
+  { name: 'hotel-wakeup-history', address: '/hotels/wakeup-history', username: 'otto' },
 
   { name: 'devices', address: '/admin/devices' },
   { name: 'device', address: '/admin/devices', presses: [FIRST_LIST_ENTRY] },
@@ -256,13 +256,13 @@ export const SCREENS: ScreenToCapture[] = [
   { name: 'new-sound-clip', address: '/admin/sound-clips/new' },
   { name: 'system-settings', address: '/admin/system-settings' },
   { name: 'api-access', address: '/admin/api-access' },
-  { name: 'users', address: '/admin/users', who: 'sofia' },
-  { name: 'user', address: '/admin/users', who: 'sofia', presses: [FIRST_LIST_ENTRY] },
-  { name: 'new-user', address: '/admin/users', who: 'sofia', presses: ['users.list.newUser'] },
-  { name: 'user-groups', address: '/admin/user-groups', who: 'sofia' },
-  { name: 'user-group', address: '/admin/user-groups/add', who: 'ruth' },
+  { name: 'users', address: '/admin/users', username: 'sofia' },
+  { name: 'user', address: '/admin/users', username: 'sofia', presses: [FIRST_LIST_ENTRY] },
+  { name: 'new-user', address: '/admin/users', username: 'sofia', presses: ['users.list.newUser'] },
+  { name: 'user-groups', address: '/admin/user-groups', username: 'sofia' },
+  { name: 'user-group', address: '/admin/user-groups/add', username: 'ruth' },
 
-  ...DIALOGS.flatMap(([address, who, opened]) =>
-    Object.entries(opened).map(([name, presses]) => ({ name, address, who, presses })),
+  ...DIALOGS.flatMap(([address, username, opened]) =>
+    Object.entries(opened).map(([name, presses]) => ({ name, address, username, presses })),
   ),
 ]

@@ -85,9 +85,10 @@ const phone = {
   isConnected: () => connections.at(-1)?.connectionState === 'connected',
 
   /** Returns an ID of the last call's audio connection. A new connection has another ID. */
-  findWay: () => /a=ice-ufrag:(\S+)/.exec(connections.at(-1)?.currentLocalDescription?.sdp ?? '')?.[1],
+  getConnectionId: () =>
+    /a=ice-ufrag:(\S+)/.exec(connections.at(-1)?.currentLocalDescription?.sdp ?? '')?.[1],
   /** Simulates the loss of the audio connection, as after a change of the network. */
-  loseWay(): void {
+  loseConnection(): void {
     const connection = connections.at(-1)
     if (!connection) throw new Error('There is no call.')
     Object.defineProperty(connection, 'connectionState', { configurable: true, value: 'disconnected' })
@@ -99,16 +100,16 @@ const phone = {
   async countSound(): Promise<{ packets: number; lost: number; concealedMs: number }> {
     const report = [...((await connections.at(-1)?.getStats())?.values() ?? [])]
     const sound = report.find(entry => entry.type === 'inbound-rtp') ?? {}
-    const samplesAMs = sound.totalSamplesReceived / sound.totalSamplesDuration / 1000
+    const samplesPerMs = sound.totalSamplesReceived / sound.totalSamplesDuration / 1000
     return {
       packets: sound.packetsReceived,
       lost: sound.packetsLost,
-      concealedMs: (sound.concealedSamples - sound.silentConcealedSamples) / samplesAMs,
+      concealedMs: (sound.concealedSamples - sound.silentConcealedSamples) / samplesPerMs,
     }
   },
 
   /** Returns whether the speaker plays a tone of this frequency, now or before the time is up. */
-  hears: (hertz: number, patienceMs = 300) => hearsTone([hertz, patienceMs]),
+  hears: (hertz: number, timeoutMs = 300) => hearsTone([hertz, timeoutMs]),
 }
 
 export type TestPhone = typeof phone

@@ -11,16 +11,16 @@ import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 const SUBSCRIBERS = 50
 
 /** Renders how many times its own thread has changed. */
-function Subscriber({ place }: { place: number }) {
+function Subscriber({ index }: { index: number }) {
   const { subscribe } = useWebSocket()
   const [changes, setChanges] = useState(0)
   useEffect(() => {
     subscribe(RealtimeEventType.ThreadUpdated, {
-      subscriptionToken: `subscriber-${place}`,
-      filter: ({ payload }) => payload?.id === place,
+      subscriptionToken: `subscriber-${index}`,
+      filter: ({ payload }) => payload?.id === index,
       callback: () => setChanges(count => count + 1),
     })
-  }, [subscribe, place])
+  }, [subscribe, index])
   return <li>{changes}</li>
 }
 
@@ -30,11 +30,11 @@ const live = {
     await loadSession(getApiFamilies(), pbxId)
     const root = document.getElementById('root')
     if (!root) throw new Error('The page has no root.')
-    const places = Array.from({ length: SUBSCRIBERS }, (_, place) => place)
+    const indexes = Array.from({ length: SUBSCRIBERS }, (_, index) => index)
     createRoot(root).render(
       <ul>
-        {places.map(place => (
-          <Subscriber key={place} place={place} />
+        {indexes.map(index => (
+          <Subscriber key={index} index={index} />
         ))}
       </ul>,
     )
@@ -43,14 +43,14 @@ const live = {
   /** Logs this many lines a second, and returns the longest time in milliseconds for which the page was blocked. */
   async log(linesPerSecond: number, seconds: number): Promise<number> {
     const logger = new Logger('Bench', { pbxId: 7, userId: 1 })
-    const until = performance.now() + seconds * 1000
+    const endTime = performance.now() + seconds * 1000
     let logged = 0
     let longestMs = 0
     let last = performance.now()
-    while (last < until) {
+    while (last < endTime) {
       await new Promise(resolve => setTimeout(resolve, 1))
       const now = performance.now()
-      const due = linesPerSecond * seconds - (linesPerSecond * (until - now)) / 1000
+      const due = linesPerSecond * seconds - (linesPerSecond * (endTime - now)) / 1000
       while (logged < due)
         logger.info('Something happened', { callUuid: crypto.randomUUID(), step: logged++ })
       longestMs = Math.max(longestMs, now - last)

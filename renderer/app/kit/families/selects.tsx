@@ -55,8 +55,8 @@ function ColleagueSelect() {
       getOption={({ id, label }) => ({ key: id, label })}
       texts={{
         searching: 'Searching...',
-        failed: 'Nobody can be found now',
-        noMatches: 'Nobody is called so',
+        failed: 'The users can’t be searched now',
+        noMatches: 'No user has this name',
       }}
       {...{ selected, onSelect }}
     />
@@ -160,7 +160,7 @@ export const samples: ComponentSamples = {
   },
   ListField: { 'with suggestions': <SuggestionField /> },
   RecordCombobox: { 'searched elsewhere': <ColleagueSelect /> },
-  SearchableCombobox: { 'of 500': <PersonSelect />, 'with none': <PersonSelect noneOptionLabel="Nobody" /> },
+  SearchableCombobox: { 'of 500': <PersonSelect />, 'with none': <PersonSelect noneOptionLabel="No user" /> },
   StateProvinceCombobox: {
     'of addresses': <RegionSelect variant="address" />,
     'of phone numbers': <RegionSelect variant="phoneNumber" />,
