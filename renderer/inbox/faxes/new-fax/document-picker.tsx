@@ -109,7 +109,7 @@ export function FaxDocumentPicker({
           <>
             {/* `DndContext` renders its announcements beside its children, which is not allowed inside a list. */}
             <DndContext onDragEnd={handleDragEnd}>
-              <ul ref={list} className={styles.list}>
+              <ul ref={list}>
                 {coverPage && (
                   <FaxDocumentRow
                     name={COVER_PAGE_FILE_NAME}
