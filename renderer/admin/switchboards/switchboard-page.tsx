@@ -16,22 +16,22 @@ export function SwitchboardPage() {
   const id = Number(useParams().extensionDialPlan)
   if (pbxId === undefined) return null
   return Number.isSafeInteger(id) && id > 0 ? (
-    <KnownSwitchboard key={id} pbxId={pbxId} extensionDialPlan={id} />
+    <SwitchboardLoader key={id} pbxId={pbxId} extensionDialPlan={id} />
   ) : (
     <NotFound />
   )
 }
 
-function KnownSwitchboard({ pbxId, extensionDialPlan }: { pbxId: number; extensionDialPlan: number }) {
+function SwitchboardLoader({ pbxId, extensionDialPlan }: { pbxId: number; extensionDialPlan: number }) {
   const { t } = useTranslation()
   const switchboard = useQuery(switchboardQuery(pbxId, extensionDialPlan))
   const { data: extensions } = useQuery(allExtensionsQuery(pbxId))
   const extension = extensions?.find(({ id }) => id === extensionDialPlan)
   // The editor stays open if a colleague deletes the extension, because the user may have unsaved changes.
-  const [isOurs, setIsOurs] = useState(false)
-  if (extension && !isOurs) setIsOurs(true)
+  const [wasFound, setWasFound] = useState(false)
+  if (extension && !wasFound) setWasFound(true)
   // The link may name a switchboard of another PBX, whose calls can't go to the extensions of this one.
-  if (extensions && !extension && !isOurs) return <NotFound extensionDialPlan={extensionDialPlan} />
+  if (extensions && !extension && !wasFound) return <NotFound extensionDialPlan={extensionDialPlan} />
   return (
     <QueryContent
       query={switchboard}
@@ -40,11 +40,11 @@ function KnownSwitchboard({ pbxId, extensionDialPlan }: { pbxId: number; extensi
         error instanceof SwitchboardMismatchError ? t('switchboard.edit.save.targetMismatch') : ''
       }
     >
-      {known => (
+      {data => (
         <SwitchboardEditor
           pbxId={pbxId}
           extensionDialPlan={extensionDialPlan}
-          switchboard={known}
+          switchboard={data}
           extension={extension}
         />
       )}

@@ -10,18 +10,18 @@ import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_AT_ONCE = 10_000
+const MAX_SWITCHBOARDS = 10_000
 /** Returning to the page causes a focus and a visibility event, but only one of them should refetch. */
-const FRESH_MS = 750
+const STALE_TIME_MS = 750
 
-const keyOfSwitchboards = (pbxId: number) => [...SWITCHBOARDS_QUERY_KEY, pbxId]
+const getSwitchboardsQueryKey = (pbxId: number) => [...SWITCHBOARDS_QUERY_KEY, pbxId]
 
 /** Creates the query for a list that contains the date of each switchboard's last change. */
 export function switchboardsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfSwitchboards(pbxId), 'list'],
+    queryKey: [...getSwitchboardsQueryKey(pbxId), 'list'],
     queryFn: async ({ signal }) => {
-      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
+      const query = { pbx_id: pbxId, limit: MAX_SWITCHBOARDS }
       return unwrapResponse(await getApiFamilies().switchboard.listSwitchboards(query, { signal })).results
     },
   })
@@ -33,7 +33,7 @@ export class SwitchboardMismatchError extends Error {}
 /** Refetched whenever the user returns to the page: a colleague may have saved it. */
 export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
   return queryOptions({
-    queryKey: [...keyOfSwitchboards(pbxId), extensionDialPlan],
+    queryKey: [...getSwitchboardsQueryKey(pbxId), extensionDialPlan],
     queryFn: async ({ signal }) => {
       const switchboard = unwrapResponse(
         await getApiFamilies().switchboard.getSwitchboard(extensionDialPlan, { signal }),
@@ -43,7 +43,7 @@ export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
         throw new SwitchboardMismatchError(`This is the switchboard ${id}.`)
       return switchboard
     },
-    staleTime: FRESH_MS,
+    staleTime: STALE_TIME_MS,
     refetchOnMount: 'always',
   })
 }

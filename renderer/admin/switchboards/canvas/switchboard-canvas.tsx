@@ -30,16 +30,16 @@ interface SwitchboardCanvasProps {
   onAddingEnd: () => void
 }
 
-const NODE_TYPES: NodeTypes = { node: DrawnNode }
-const WHOLE = { padding: '8%', maxZoom: 1 } as const
-const EDGES = { interactionWidth: 36 }
-const REFUSED_MS = 2_000
+const NODE_TYPES: NodeTypes = { node: CanvasNodeView }
+const FIT_VIEW_OPTIONS = { padding: '8%', maxZoom: 1 } as const
+const DEFAULT_EDGE_OPTIONS = { interactionWidth: 36 }
+const HIGHLIGHT_MS = 2_000
 /** Below this zoom, the content of nodes is too small to read. */
 const LEGIBLE_ZOOM = 0.2
 const READING_ZOOM = 0.75
 /** The position of a new node, measured from the upper right corner of the canvas. */
-const FROM_RIGHT = 0.1
-const FROM_TOP = 240
+const NEW_NODE_FROM_RIGHT = 0.1
+const NEW_NODE_FROM_TOP = 240
 
 export function SwitchboardCanvas({
   drawing,
@@ -53,38 +53,38 @@ export function SwitchboardCanvas({
   const nodes = useSyncExternalStore(drawing.watch, () => drawing.nodes)
   const edges = useSyncExternalStore(drawing.watch, () => drawing.edges)
   const { screenToFlowPosition, fitView, setCenter, getZoom } = useReactFlow()
-  const [isFar, setIsFar] = useState(false)
+  const [isZoomedOut, setIsZoomedOut] = useState(false)
   const isMeasured = useNodesInitialized()
-  const wasShown = useRef(false)
+  const wasFitted = useRef(false)
   useEffect(() => {
     // The view is fitted only once, although nodes that are added later are measured too.
-    if (isMeasured && !wasShown.current) void fitView(WHOLE)
-    wasShown.current ||= isMeasured
+    if (isMeasured && !wasFitted.current) void fitView(FIT_VIEW_OPTIONS)
+    wasFitted.current ||= isMeasured
   }, [isMeasured, fitView])
   // After a rejected save, the focus moves to the first node with an error.
-  const faulty = nodes.find(({ data }) => data.node.data.validationErrors)
-  const errors = faulty?.data.node.data.validationErrors
-  const focusNode = useEffectEvent(async (id: string | undefined, isFaulty = false) => {
+  const invalidNode = nodes.find(({ data }) => data.node.data.validationErrors)
+  const errors = invalidNode?.data.node.data.validationErrors
+  const focusNode = useEffectEvent(async (id: string | undefined, hasErrors = false) => {
     const position = nodes.find(node => node.id === id)?.position
     if (!position || !frame.current) return
-    const find = () => frame.current?.querySelector<HTMLElement>(`[data-id="${id}"]`)
-    const box = find()?.getBoundingClientRect()
+    const findElement = () => frame.current?.querySelector<HTMLElement>(`[data-id="${id}"]`)
+    const box = findElement()?.getBoundingClientRect()
     // A node with an error must be fully visible. For a new one the center is enough, to move less.
-    const seen = isFaulty ? box : box && new DOMRect(box.x + box.width / 2, box.y + box.height / 2)
-    if (isFar || !isWithin(seen, frame.current.getBoundingClientRect())) {
-      const zoom = isFar ? READING_ZOOM : getZoom()
+    const visibleBox = hasErrors ? box : box && new DOMRect(box.x + box.width / 2, box.y + box.height / 2)
+    if (isZoomedOut || !isWithin(visibleBox, frame.current.getBoundingClientRect())) {
+      const zoom = isZoomedOut ? READING_ZOOM : getZoom()
       await setCenter(position.x, position.y, { zoom })
     }
     requestAnimationFrame(() => {
-      const node = find()
+      const node = findElement()
       // The fields may still be hidden because of the former zoom, so the node gets the focus first.
       node?.focus({ preventScroll: true })
-      if (isFaulty) findFault(node)?.focus({ preventScroll: true })
+      if (hasErrors) findInvalidField(node)?.focus({ preventScroll: true })
     })
   })
-  const focusFault = useEffectEvent(() => focusNode(faulty?.id, true))
+  const focusInvalidNode = useEffectEvent(() => focusNode(invalidNode?.id, true))
   useEffect(() => {
-    if (errors) void focusFault()
+    if (errors) void focusInvalidNode()
   }, [errors])
   const [addedId, setAddedId] = useState<string>()
   const isPlacing = useSyncExternalStore(drawing.watch, () => drawing.isPlacing)
@@ -96,14 +96,17 @@ export function SwitchboardCanvas({
 
   useEffect(() => {
     if (!pendingType) return
-    const place = (event: MouseEvent) => {
+    const addNode = (event: MouseEvent) => {
       event.preventDefault()
       event.stopPropagation()
       const { left, right, top, bottom, width } = frame.current?.getBoundingClientRect() ?? new DOMRect()
-      const wanted = screenToFlowPosition({ x: right - width * FROM_RIGHT, y: top + FROM_TOP })
+      const preferredPosition = screenToFlowPosition({
+        x: right - width * NEW_NODE_FROM_RIGHT,
+        y: top + NEW_NODE_FROM_TOP,
+      })
       const start = screenToFlowPosition({ x: left, y: top })
       const end = screenToFlowPosition({ x: right, y: bottom })
-      const id = drawing.add(pendingType, wanted, {
+      const id = drawing.add(pendingType, preferredPosition, {
         x: (start.x + end.x) / 2,
         y: (start.y + end.y) / 2,
         width: end.x - start.x,
@@ -112,30 +115,33 @@ export function SwitchboardCanvas({
       setAddedId(id)
       onAddingEnd()
     }
-    const giveUp = (event: KeyboardEvent) => {
+    const cancelOnEscape = (event: KeyboardEvent) => {
       if (event.key !== 'Escape') return
       // Escape would also close the administration.
       event.stopPropagation()
       onAddingEnd()
     }
-    document.addEventListener('click', place, { capture: true, once: true })
-    window.addEventListener('keydown', giveUp, { capture: true })
+    document.addEventListener('click', addNode, { capture: true, once: true })
+    window.addEventListener('keydown', cancelOnEscape, { capture: true })
     return () => {
-      document.removeEventListener('click', place, { capture: true })
-      window.removeEventListener('keydown', giveUp, { capture: true })
+      document.removeEventListener('click', addNode, { capture: true })
+      window.removeEventListener('keydown', cancelOnEscape, { capture: true })
     }
   }, [pendingType, drawing, screenToFlowPosition, onAddingEnd])
 
-  const board = useMemo(() => {
+  const editorContext = useMemo(() => {
     const connect: FlowEditorContextValue['connect'] = (connection, moved) => {
-      const refusal = drawing.connect(connection, moved)
-      if (refusal) {
+      const connectionError = drawing.connect(connection, moved)
+      if (connectionError) {
         const message = t('switchboard.edit.canvas.validationToastTitle')
-        showWarningToast({ message, description: t(`switchboard.edit.canvas.refused.${refusal.reason}`) })
-        const edgeId = refusal.edge?.id
+        showWarningToast({
+          message,
+          description: t(`switchboard.edit.canvas.refused.${connectionError.reason}`),
+        })
+        const edgeId = connectionError.edge?.id
         if (!edgeId) return
-        drawing.mark(edgeId, true)
-        setTimeout(() => drawing.mark(edgeId, false), REFUSED_MS)
+        drawing.highlightEdge(edgeId, true)
+        setTimeout(() => drawing.highlightEdge(edgeId, false), HIGHLIGHT_MS)
       } else if (connection.source === connection.target && connection.sourceHandle?.includes('_option-')) {
         showInfoToast({
           message: t('switchboard.edit.canvas.loopTitle'),
@@ -143,23 +149,24 @@ export function SwitchboardCanvas({
         })
       }
     }
-    return { drawing, pbxId, isReadOnly, askToDelete: setNodeToDelete, connect }
+    return { drawing, pbxId, isReadOnly, confirmDeletion: setNodeToDelete, connect }
   }, [drawing, pbxId, isReadOnly, t])
 
   // Memoized, because new handlers would render all connections again in each frame of a drag.
   const handlers = useMemo<ReactFlowProps<CanvasNode, CanvasEdge>>(
     () => ({
-      onNodesChange: changes => drawing.takeNodeChanges(changes),
-      onEdgesChange: changes => drawing.takeEdgeChanges(changes),
-      onConnect: ({ source, target, sourceHandle = null }) => board.connect({ source, target, sourceHandle }),
+      onNodesChange: changes => drawing.applyNodeChanges(changes),
+      onEdgesChange: changes => drawing.applyEdgeChanges(changes),
+      onConnect: ({ source, target, sourceHandle = null }) =>
+        editorContext.connect({ source, target, sourceHandle }),
       onReconnect: ({ data }, { source, target, sourceHandle = null }) =>
-        board.connect({ source, target, sourceHandle }, data?.edge),
+        editorContext.connect({ source, target, sourceHandle }, data?.edge),
       onEdgeClick: (_event, { id }) => !isReadOnly && setEdgeToDelete(id),
-      onEdgeMouseEnter: (_event, edge) => lightEnds(frame.current, edge),
-      onEdgeMouseLeave: () => lightEnds(frame.current),
-      onMove: (_event, { zoom }) => setIsFar(zoom < LEGIBLE_ZOOM),
+      onEdgeMouseEnter: (_event, edge) => highlightEnds(frame.current, edge),
+      onEdgeMouseLeave: () => highlightEnds(frame.current),
+      onMove: (_event, { zoom }) => setIsZoomedOut(zoom < LEGIBLE_ZOOM),
     }),
-    [drawing, board, isReadOnly],
+    [drawing, editorContext, isReadOnly],
   )
   const descriptions = useMemo(
     () => ({
@@ -175,8 +182,13 @@ export function SwitchboardCanvas({
   const findFirstNode = () => frame.current?.querySelector<HTMLElement>('.react-flow__node') ?? null
 
   return (
-    <FlowEditorContext value={board}>
-      <div ref={frame} className={styles.canvas} data-adding={pendingType !== undefined} data-far={isFar}>
+    <FlowEditorContext value={editorContext}>
+      <div
+        ref={frame}
+        className={styles.canvas}
+        data-adding={pendingType !== undefined}
+        data-far={isZoomedOut}
+      >
         <ReactFlow<CanvasNode, CanvasEdge>
           nodes={nodes}
           edges={edges}
@@ -192,9 +204,9 @@ export function SwitchboardCanvas({
           nodeOrigin={[0.5, 0.5]}
           minZoom={0.05}
           fitView
-          fitViewOptions={WHOLE}
+          fitViewOptions={FIT_VIEW_OPTIONS}
           onlyRenderVisibleElements
-          defaultEdgeOptions={EDGES}
+          defaultEdgeOptions={DEFAULT_EDGE_OPTIONS}
           ariaLabelConfig={descriptions}
         >
           <Background gap={20} />
@@ -251,7 +263,7 @@ function isWithin(inner: DOMRect | undefined, outer: DOMRect): boolean {
 }
 
 /** Returns the invalid field, or the button that shows the hidden fields. */
-function findFault(node: HTMLElement | null | undefined): HTMLElement | null | undefined {
+function findInvalidField(node: HTMLElement | null | undefined): HTMLElement | null | undefined {
   return (
     node?.querySelector<HTMLElement>('[aria-invalid="true"]') ??
     node?.querySelector('fieldset button') ??
@@ -260,7 +272,7 @@ function findFault(node: HTMLElement | null | undefined): HTMLElement | null | u
 }
 
 /** Highlights the ends of a connection. Bypasses React, because the pointer may cross many connections. */
-function lightEnds(frame: HTMLElement | null, edge?: CanvasEdge): void {
+function highlightEnds(frame: HTMLElement | null, edge?: CanvasEdge): void {
   for (const handle of frame?.querySelectorAll<HTMLElement>('.react-flow__handle') ?? []) {
     const { nodeid, handleid = null } = handle.dataset
     const isSource = nodeid === edge?.source && handleid === (edge?.sourceHandle ?? null)
@@ -269,9 +281,9 @@ function lightEnds(frame: HTMLElement | null, edge?: CanvasEdge): void {
   }
 }
 
-function DrawnNode({ data }: NodeProps<CanvasNode>) {
-  return <StillNode node={data.node} />
+function CanvasNodeView({ data }: NodeProps<CanvasNode>) {
+  return <MemoizedNodeView node={data.node} />
 }
 
 /** Memoized, so that dragging a node doesn't render its fields again. */
-const StillNode = memo(FlowNodeView)
+const MemoizedNodeView = memo(FlowNodeView)

@@ -10,28 +10,28 @@ export interface FlowIndex {
 }
 
 export function createFlowIndex({ nodes, edges }: FlowData): FlowIndex {
-  const leaving = new Map<string, FlowEdge>()
-  for (const edge of edges.toReversed()) leaving.set(nameOutput(edge.source, edge.sourceHandle), edge)
-  const reached = new Set(edges.map(({ target }) => target))
+  const edgesByOutput = new Map<string, FlowEdge>()
+  for (const edge of edges.toReversed()) edgesByOutput.set(getOutputKey(edge.source, edge.sourceHandle), edge)
+  const connectedNodeIds = new Set(edges.map(({ target }) => target))
 
-  const ofKind = new Map<string, string[]>()
+  const idsByKind = new Map<string, string[]>()
   for (const node of nodes) {
     const kind = getStoredNodeKind(node)
-    const ids = ofKind.get(kind)
+    const ids = idsByKind.get(kind)
     if (ids) ids.push(node.id)
-    else ofKind.set(kind, [node.id])
+    else idsByKind.set(kind, [node.id])
   }
   const numbers = new Map<string, number>()
-  for (const ids of ofKind.values()) {
+  for (const ids of idsByKind.values()) {
     if (ids.length > 1) ids.forEach((id, index) => void numbers.set(id, index + 1))
   }
   return {
-    findEdge: (nodeId, handle) => leaving.get(nameOutput(nodeId, handle)),
-    isReached: nodeId => reached.has(nodeId),
+    findEdge: (nodeId, handle) => edgesByOutput.get(getOutputKey(nodeId, handle)),
+    isReached: nodeId => connectedNodeIds.has(nodeId),
     findNumber: nodeId => numbers.get(nodeId),
   }
 }
 
-function nameOutput(nodeId: string, handle: string | null): string {
+function getOutputKey(nodeId: string, handle: string | null): string {
   return `${nodeId} ${handle ?? ''}`
 }

@@ -12,7 +12,7 @@ export interface CenteredRectangle extends Point {
 const STEP = 20
 const GAP = 20
 /** A search in steps over this many rings covers about 10,000 × 10,000 units. */
-const MOST_RINGS = 250
+const MAX_RINGS = 250
 
 /** Returns the position nearest to `box` where it covers none of `others`, inside of `area` if there is room. */
 export function findFreeNodePosition(
@@ -28,7 +28,7 @@ export function findFreeNodePosition(
   const { x, y } = box
   if (isFree(box)) return { x, y }
   let hidden: Point | undefined
-  for (let ring = 1; ring <= MOST_RINGS; ring++) {
+  for (let ring = 1; ring <= MAX_RINGS; ring++) {
     const points = listRing(box, ring).filter(isFree)
     const visible = points.find(isVisible)
     if (visible) return visible
@@ -39,10 +39,10 @@ export function findFreeNodePosition(
   return hidden ?? { x, y }
 }
 
-function isOverlapping(one: CenteredRectangle, other: CenteredRectangle): boolean {
+function isOverlapping(first: CenteredRectangle, second: CenteredRectangle): boolean {
   return (
-    Math.abs(one.x - other.x) < (one.width + other.width) / 2 + GAP &&
-    Math.abs(one.y - other.y) < (one.height + other.height) / 2 + GAP
+    Math.abs(first.x - second.x) < (first.width + second.width) / 2 + GAP &&
+    Math.abs(first.y - second.y) < (first.height + second.height) / 2 + GAP
   )
 }
 

@@ -14,7 +14,7 @@ type Connection = Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>
 
 interface AddedNode {
   id: string
-  wanted: Point
+  preferredPosition: Point
   area: CenteredRectangle | undefined
 }
 
@@ -23,7 +23,7 @@ export class SwitchboardCanvasStore {
   edges: CanvasEdge[] = []
   /** Replaced by a new object whenever something changes that would be stored. */
   flow: FlowData = EMPTY_FLOW
-  overview: FlowIndex = createFlowIndex(EMPTY_FLOW)
+  flowIndex: FlowIndex = createFlowIndex(EMPTY_FLOW)
   readonly #watchers = new Set<() => void>()
   #added: AddedNode | undefined
 
@@ -38,54 +38,54 @@ export class SwitchboardCanvasStore {
 
   /** Replaces the whole drawing. */
   load(flow: FlowData): void {
-    this.nodes = flow.nodes.map(node => ({ ...toCanvasNode(node), ...USUAL_SIZE }))
+    this.nodes = flow.nodes.map(node => ({ ...toCanvasNode(node), ...TYPICAL_SIZE }))
     this.edges = flow.edges.map(toCanvasEdge)
-    this.#settle()
+    this.#updateFlow()
   }
 
   /** During a drag, only the position on the canvas changes. `flow` is updated when the drag ends. */
-  takeNodeChanges(changes: NodeChangeset<CanvasNode>): void {
+  applyNodeChanges(changes: NodeChangeset<CanvasNode>): void {
     this.nodes = changes.applyTo(this.nodes)
     const added = this.#added
     if (added && changes.getByType('dimensions').some(({ id }) => id === added.id)) {
       this.#added = undefined
-      this.#place(added)
+      this.#positionNode(added)
     }
     const isMoved = changes.getByType('position').some(({ position, dragging }) => position && !dragging)
-    if (isMoved) this.settleDrag()
-    else this.#tell()
+    if (isMoved) this.commitPositions()
+    else this.#notify()
   }
 
-  takeEdgeChanges(changes: EdgeChangeset<CanvasEdge>): void {
+  applyEdgeChanges(changes: EdgeChangeset<CanvasEdge>): void {
     this.edges = changes.applyTo(this.edges)
-    this.#tell()
+    this.#notify()
   }
 
-  settleDrag(): void {
+  commitPositions(): void {
     this.nodes = this.nodes.map(canvasNode => {
       const { node } = canvasNode.data
       const { x, y } = canvasNode.position
       if (node.position.x === x && node.position.y === y) return canvasNode
       return { ...canvasNode, data: { node: { ...node, position: { x, y } } } }
     })
-    this.#settle()
+    this.#updateFlow()
   }
 
   /** Changes settings of a node. Removes all errors, because the next save checks the flow again. */
   change(id: string, settings: object): void {
-    const options = this.#listOptions(id)
+    const options = this.#getOptionIds(id)
     this.nodes = this.nodes.map(canvasNode => {
       const { node } = canvasNode.data
       if (node.id !== id && !node.data.validationErrors) return canvasNode
       const { validationErrors: _, ...data } = node.data
       return withNode(canvasNode, setData(node, node.id === id ? { ...data, ...settings } : data))
     })
-    const left = this.#listOptions(id)
-    const removed = options.filter(option => !left.includes(option))
+    const remainingOptions = this.#getOptionIds(id)
+    const removed = options.filter(option => !remainingOptions.includes(option))
     this.edges = this.edges.filter(
       ({ source, sourceHandle }) => source !== id || !sourceHandle || !removed.includes(sourceHandle),
     )
-    this.#settle()
+    this.#updateFlow()
   }
 
   /** Sets the errors of each node by its id. They are grouped by field. */
@@ -98,7 +98,7 @@ export class SwitchboardCanvasStore {
       const opened = node.type === 'sms_notification' && { minimized: false }
       return withNode(canvasNode, setData(node, { ...node.data, ...opened, validationErrors }))
     })
-    this.#settle()
+    this.#updateFlow()
   }
 
   /** Whether the size of the node that was added last is unknown. Its position may still change. */
@@ -106,14 +106,14 @@ export class SwitchboardCanvasStore {
     return this.#added !== undefined
   }
 
-  /** Adds a node beside the others, as near as possible to `wanted`, and returns its id. */
-  add(type: KnownNodeType, wanted: Point, area?: CenteredRectangle): string {
+  /** Adds a node beside the others, as near as possible to `preferredPosition`, and returns its id. */
+  add(type: KnownNodeType, preferredPosition: Point, area?: CenteredRectangle): string {
     let number = Date.now()
     while (this.nodes.some(({ id }) => id.endsWith(`-${number}`))) number++
     const id = type === 'start' ? type : `${type}-${number}`
-    this.nodes = [...this.nodes, toCanvasNode(createFlowNode(type, { id, position: wanted }))]
-    this.#added = { id, wanted, area }
-    this.#place(this.#added)
+    this.nodes = [...this.nodes, toCanvasNode(createFlowNode(type, { id, position: preferredPosition }))]
+    this.#added = { id, preferredPosition, area }
+    this.#positionNode(this.#added)
     return id
   }
 
@@ -121,40 +121,42 @@ export class SwitchboardCanvasStore {
   remove(id: string): void {
     this.nodes = this.nodes.filter(node => node.id !== id)
     this.edges = this.edges.filter(({ source, target }) => source !== id && target !== id)
-    this.#settle()
+    this.#updateFlow()
   }
 
   /** Connects two nodes. The connection replaces `moved`, or else the only one from the same output. */
   connect(connection: Connection, moved = this.#findOnlyEdge(connection)): NodeConnectionError | undefined {
-    const refusal = validateConnection(this.flow, connection, moved)
-    if (refusal) return refusal
+    const connectionError = validateConnection(this.flow, connection, moved)
+    if (connectionError) return connectionError
     const edge = createFlowEdge(connection)
     if (moved?.id === edge.id) return undefined
     this.edges = [...this.edges.filter(({ id }) => id !== moved?.id), toCanvasEdge(edge)]
-    this.#settle()
+    this.#updateFlow()
     return undefined
   }
 
   disconnect(edgeId: string): void {
     this.edges = this.edges.filter(({ id }) => id !== edgeId)
-    this.#settle()
+    this.#updateFlow()
   }
 
   /** Highlights a connection that prevents another one. */
-  mark(edgeId: string, isMarked: boolean): void {
+  highlightEdge(edgeId: string, isHighlighted: boolean): void {
     this.edges = this.edges.map(edge =>
-      edge.id === edgeId ? { ...edge, animated: isMarked, className: isMarked ? 'refused' : '' } : edge,
+      edge.id === edgeId
+        ? { ...edge, animated: isHighlighted, className: isHighlighted ? 'blocking' : '' }
+        : edge,
     )
-    this.#tell()
+    this.#notify()
   }
 
-  #place({ id, wanted, area }: AddedNode): void {
+  #positionNode({ id, preferredPosition, area }: AddedNode): void {
     const added = this.nodes.find(node => node.id === id)
     if (!added) return
     const others = this.nodes.filter(node => node !== added).map(toBox)
-    const position = findFreeNodePosition({ ...toBox(added), ...wanted }, others, area)
+    const position = findFreeNodePosition({ ...toBox(added), ...preferredPosition }, others, area)
     this.nodes = this.nodes.map(node => (node === added ? { ...node, position } : node))
-    this.settleDrag()
+    this.commitPositions()
   }
 
   #findOnlyEdge({ source, sourceHandle }: Connection): FlowEdge | undefined {
@@ -162,30 +164,30 @@ export class SwitchboardCanvasStore {
     return edges.length === 1 ? edges[0] : undefined
   }
 
-  #listOptions(nodeId: string): string[] {
+  #getOptionIds(nodeId: string): string[] {
     const node = this.nodes.find(({ id }) => id === nodeId)?.data.node
     return node ? getNodeOptions(node).map(({ id }) => id) : []
   }
 
-  #settle(): void {
+  #updateFlow(): void {
     this.flow = {
       nodes: this.nodes.map(({ data }) => data.node),
       edges: this.edges.flatMap(({ data }) => data?.edge ?? []),
     }
-    this.overview = createFlowIndex(this.flow)
-    this.#tell()
+    this.flowIndex = createFlowIndex(this.flow)
+    this.#notify()
   }
 
-  #tell(): void {
+  #notify(): void {
     for (const watcher of this.#watchers) watcher()
   }
 }
 
 /** The typical size of a node, used to fit the drawing into the view before its nodes are measured. */
-const USUAL_SIZE = { initialWidth: 240, initialHeight: 220 }
+const TYPICAL_SIZE = { initialWidth: 240, initialHeight: 220 }
 
 function toBox({ position, measured }: CanvasNode): CenteredRectangle {
-  const { initialWidth, initialHeight } = USUAL_SIZE
+  const { initialWidth, initialHeight } = TYPICAL_SIZE
   return { ...position, width: measured?.width ?? initialWidth, height: measured?.height ?? initialHeight }
 }
 

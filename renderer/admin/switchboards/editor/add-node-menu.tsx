@@ -7,11 +7,11 @@ interface AddNodeMenuProps {
   /** Whether there is a start node. A switchboard can't have a second one. */
   hasStart: boolean
   pendingType: KnownNodeType | undefined
-  onChoose: (type: KnownNodeType) => void
+  onSelect: (type: KnownNodeType) => void
 }
 
 /** Selects the type of a new node. The next click adds it to the canvas, wherever the pointer is. */
-export function AddNodeMenu({ hasStart, pendingType, onChoose }: AddNodeMenuProps) {
+export function AddNodeMenu({ hasStart, pendingType, onSelect }: AddNodeMenuProps) {
   const { t, i18n } = useTranslation()
   const items = KNOWN_NODE_TYPES.filter(type => type !== 'start')
     .map(type => ({ value: type, content: t(`switchboard.nodeLabels.${type}`) }))
@@ -25,7 +25,7 @@ export function AddNodeMenu({ hasStart, pendingType, onChoose }: AddNodeMenuProp
         items={hasStart ? items : [start, ...items]}
         selectedIndex={-1}
         menuOptions={{ width: '15rem', maxHeight: '60vh' }}
-        onSelect={onChoose}
+        onSelect={onSelect}
       />
       <span role="status" className={pendingType ? undefined : 'visually-hidden'}>
         {pendingType &&

@@ -35,21 +35,21 @@ export function DeleteSwitchboardDialog({
   onDeleted,
 }: DeleteSwitchboardDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastNonEmpty(switchboard)
+  const shownSwitchboard = useLastNonEmpty(switchboard)
   const [blocked, setBlocked] = useState<BlockedDeletion>()
-  const end = () => {
+  const handleDeleted = () => {
     onClose()
     onDeleted()
   }
   const deletion = useMutation({
     mutationFn: ({ id }: SwitchboardToDelete) =>
       changeRecord('extension', getApiFamilies().extensions.deleteExtension(id)),
-    onSuccess: end,
+    onSuccess: handleDeleted,
     onError: failure => {
-      if (isNotFoundError(failure)) return end()
-      const found = readBlockedDeletion(failure)
-      if (found) {
-        setBlocked(found)
+      if (isNotFoundError(failure)) return handleDeleted()
+      const blockedDeletion = readBlockedDeletion(failure)
+      if (blockedDeletion) {
+        setBlocked(blockedDeletion)
         return onClose()
       }
       showApiErrorToast(failure, { title: t('extensions.toast.deleteFailed') })
@@ -62,9 +62,9 @@ export function DeleteSwitchboardDialog({
         isDestructive
         title={t('switchboard.dialogs.deleteSwitchboard.title')}
         message={
-          shown?.name
-            ? t('switchboard.dialogs.deleteSwitchboard.bodyWithName', { name: shown.name })
-            : t('switchboard.dialogs.deleteSwitchboard.bodyWithId', { id: shown?.id })
+          shownSwitchboard?.name
+            ? t('switchboard.dialogs.deleteSwitchboard.bodyWithName', { name: shownSwitchboard.name })
+            : t('switchboard.dialogs.deleteSwitchboard.bodyWithId', { id: shownSwitchboard?.id })
         }
         confirmLabel={t('switchboard.dialogs.deleteSwitchboard.confirm')}
         cancelLabel={t('switchboard.dialogs.deleteSwitchboard.cancel')}
@@ -74,7 +74,7 @@ export function DeleteSwitchboardDialog({
         onClose={onClose}
       >
         <p>{t('switchboard.dialogs.deleteSwitchboard.warning')}</p>
-        <EmergencyAlertRecipientWarning uuid={shown?.uuid} />
+        <EmergencyAlertRecipientWarning uuid={shownSwitchboard?.uuid} />
       </ConfirmDialog>
       <BlockedDeletionDialog
         title={t('extensions.deleteDialog.blockedTitle')}

@@ -4,7 +4,7 @@ import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { savedSnapshotStore, switchboardDraftStore } from './switchboard-drafts'
 
-interface FirstFlow {
+interface InitialFlowData {
   flow: FlowData
   /** The version with which the drawing is compared to find changes. */
   saved: FlowData
@@ -13,15 +13,15 @@ interface FirstFlow {
   isOldFormat: boolean
 }
 
-export function resolveInitialFlowData(id: number, { json_data, updated_at }: Switchboard): FirstFlow {
+export function resolveInitialFlowData(id: number, { json_data, updated_at }: Switchboard): InitialFlowData {
   const { flow: stored, isOldFormat } = parseSwitchboardData(json_data)
-  const server = { flow: stored, saved: stored, updatedAt: updated_at, isOldFormat }
-  if (isOldFormat) return server
+  const serverVersion = { flow: stored, saved: stored, updatedAt: updated_at, isOldFormat }
+  if (isOldFormat) return serverVersion
   const snapshot = savedSnapshotStore.read(id, updated_at)
   const draft = switchboardDraftStore.read(id)
   const saved = snapshot?.flow ?? stored
   if (draft && draft.savedAt > (snapshot?.savedAt ?? 0)) {
     return { flow: draft.flow, saved, updatedAt: draft.updatedAt, isOldFormat }
   }
-  return snapshot ? { flow: saved, saved, updatedAt: snapshot.updatedAt, isOldFormat } : server
+  return snapshot ? { flow: saved, saved, updatedAt: snapshot.updatedAt, isOldFormat } : serverVersion
 }

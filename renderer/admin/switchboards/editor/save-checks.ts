@@ -21,10 +21,10 @@ import {
 } from '../flow/write-routing'
 import { formatNodeName, formatNodeType } from '../nodes/node-names'
 
-type Checked =
+type CheckResult =
   { routing: SwitchboardRouting } | { reason: string; errors?: ReadonlyMap<string, Record<string, string>> }
 
-const MOST_FINDINGS = 5
+const MAX_ISSUES = 5
 
 interface CheckContext {
   t: TFunction
@@ -37,7 +37,7 @@ export function validateFlowForSaving(
   flow: FlowData,
   messagingGroups: readonly TextSenderGroup[],
   { t, scheduleNames, deletedExtensions }: CheckContext,
-): Checked {
+): CheckResult {
   const [conflict] = findFixedHandleConflicts(flow)
   if (conflict) return { reason: describeRouteConflict(conflict, { t, scheduleNames }) }
   const schedules = findUnconfiguredScheduleNodes(flow)
@@ -50,45 +50,47 @@ export function validateFlowForSaving(
     }
   }
   const missing = findMissingNodeSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
-  const faults = [
+  const nodeErrors = [
     ...findReachableNodes(flow)
       .filter(node => getNodeExtensionIds(node).some(id => deletedExtensions.has(id)))
       .map(node => ({ node, field: 'extension', message: t('switchboard.core.extensionDeleted') })),
-    ...missing.map(one => ({ ...one, message: describeMissing(t, one) })),
+    ...missing.map(setting => ({ ...setting, message: formatMissingSetting(t, setting) })),
   ]
-  const [first] = faults
+  const [first] = nodeErrors
   if (first) {
     const { message } = first
     const node = formatNodeName(t, first.node, createFlowIndex(flow).findNumber(first.node.id))
     return {
       reason: t('switchboard.edit.save.requiredFieldError', { node, message }),
-      errors: new Map(faults.map(fault => [fault.node.id, { [fault.field]: fault.message }])),
+      errors: new Map(
+        nodeErrors.map(nodeError => [nodeError.node.id, { [nodeError.field]: nodeError.message }]),
+      ),
     }
   }
   try {
     const routing = convertFlowToRouting(flow, messagingGroups)
     const { errors } = validateRoutingSpec(routing)
-    return errors.length === 0 ? { routing } : { reason: describeFindings(t, errors) }
+    return errors.length === 0 ? { routing } : { reason: formatIssues(t, errors) }
   } catch (error) {
     return { reason: error instanceof Error ? error.message : String(error) }
   }
 }
 
-function describeMissing(t: TFunction, { message }: MissingNodeSetting): string {
+function formatMissingSetting(t: TFunction, { message }: MissingNodeSetting): string {
   return message === 'messageLength' || message === 'recipientLength'
     ? t(`switchboard.nodes.smsNotification.${message}`)
     : t(`switchboard.validation.requiredField.${message}`)
 }
 
-function describeFindings(t: TFunction, findings: readonly RoutingIssue[]): string {
-  const lines = findings.slice(0, MOST_FINDINGS).map(({ nodeId, nodeKind, field, message, messageKey }) => {
-    const place = nodeId
+function formatIssues(t: TFunction, issues: readonly RoutingIssue[]): string {
+  const lines = issues.slice(0, MAX_ISSUES).map(({ nodeId, nodeKind, field, message, messageKey }) => {
+    const location = nodeId
       ? t('switchboard.validation.atNode', { nodeId, nodeKind: nodeKind ?? 'unknown' })
       : nodeKind && t('switchboard.validation.atKind', { nodeKind })
-    const words = messageKey ? t(`switchboard.validation.spec.${messageKey}`) : message
-    return [place, field && t('switchboard.validation.atField', { field }), words].filter(Boolean).join(' ')
+    const text = messageKey ? t(`switchboard.validation.spec.${messageKey}`) : message
+    return [location, field && t('switchboard.validation.atField', { field }), text].filter(Boolean).join(' ')
   })
-  const rest = findings.length - lines.length
+  const rest = issues.length - lines.length
   return [
     t('switchboard.validation.failed'),
     ...lines,

@@ -14,14 +14,14 @@ import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { createRoutingDocument } from '../flow/write-routing'
 
-interface KeptFlow {
+interface StoredFlow {
   flow: FlowData
   savedAt: number
   /** The date of the stored version that a draft is based on, or that was created by saving. */
   updatedAt: string
 }
 
-interface Entry {
+interface StoredEntry {
   switchboardId: number
   userId: string
   /** In the format of the service, which later versions of the editor can read too. */
@@ -30,7 +30,7 @@ interface Entry {
   updatedAt: string
 }
 
-const asEntry = parseStoredObject<Entry>({
+const parseEntry = parseStoredObject<StoredEntry>({
   switchboardId: parseStoredNumber,
   userId: parseStoredString,
   document: stored => stored,
@@ -38,19 +38,19 @@ const asEntry = parseStoredObject<Entry>({
   updatedAt: parseStoredString,
 })
 
-const SNAPSHOT_MS = 120_000
+const SNAPSHOT_LIFETIME_MS = 120_000
 
 /** The drafts of unsaved changes, one for each switchboard. */
 export const switchboardDraftStore = {
-  read: (switchboardId: number): KeptFlow | undefined => toKeptFlow(findDraft(switchboardId)),
-  write: (switchboardId: number, kept: KeptFlow): void => {
-    const others = readDrafts().filter(draft => draft.switchboardId !== switchboardId)
-    writeSession(SessionStorageKey.SwitchboardDrafts, [...others, toEntry(switchboardId, kept)])
+  read: (switchboardId: number): StoredFlow | undefined => toStoredFlow(findDraft(switchboardId)),
+  write: (switchboardId: number, storedFlow: StoredFlow): void => {
+    const others = loadDrafts().filter(draft => draft.switchboardId !== switchboardId)
+    storeInSession(SessionStorageKey.SwitchboardDrafts, [...others, toEntry(switchboardId, storedFlow)])
   },
   clear: (switchboardId: number): void => {
-    writeSession(
+    storeInSession(
       SessionStorageKey.SwitchboardDrafts,
-      readDrafts().filter(draft => draft.switchboardId !== switchboardId),
+      loadDrafts().filter(draft => draft.switchboardId !== switchboardId),
     )
   },
 }
@@ -58,65 +58,65 @@ export const switchboardDraftStore = {
 /** The version that this tab saved last. */
 export const savedSnapshotStore = {
   /** Returns `undefined` if the version is older than two minutes, or the service has a later one. */
-  read: (switchboardId: number, serverUpdatedAt: string): KeptFlow | undefined => {
-    const entry = readSession(SessionStorageKey.SwitchboardSnapshot, asEntry)
+  read: (switchboardId: number, serverUpdatedAt: string): StoredFlow | undefined => {
+    const entry = loadFromSession(SessionStorageKey.SwitchboardSnapshot, parseEntry)
     const isValid =
       entry?.switchboardId === switchboardId &&
       entry.userId === getUserId() &&
-      Date.now() - entry.savedAt <= SNAPSHOT_MS &&
+      Date.now() - entry.savedAt <= SNAPSHOT_LIFETIME_MS &&
       !isLaterDate(serverUpdatedAt, entry.updatedAt)
-    if (isValid) return toKeptFlow(entry)
+    if (isValid) return toStoredFlow(entry)
     sessionStorage.removeItem(SessionStorageKey.SwitchboardSnapshot)
     return undefined
   },
-  write: (switchboardId: number, kept: KeptFlow): void =>
-    writeSession(SessionStorageKey.SwitchboardSnapshot, toEntry(switchboardId, kept)),
+  write: (switchboardId: number, storedFlow: StoredFlow): void =>
+    storeInSession(SessionStorageKey.SwitchboardSnapshot, toEntry(switchboardId, storedFlow)),
   clear: (switchboardId: number): void => {
-    const entry = readSession(SessionStorageKey.SwitchboardSnapshot, asEntry)
+    const entry = loadFromSession(SessionStorageKey.SwitchboardSnapshot, parseEntry)
     if (entry?.switchboardId === switchboardId)
       sessionStorage.removeItem(SessionStorageKey.SwitchboardSnapshot)
   },
 }
 
-/** Returns whether `one` is later than `other`. Returns `false` if one of them is not a date. */
-export function isLaterDate(one: string, other: string): boolean {
-  return Date.parse(one) > Date.parse(other)
+/** Returns whether `date` is later than `otherDate`. Returns `false` if one of them is not a date. */
+export function isLaterDate(date: string, otherDate: string): boolean {
+  return Date.parse(date) > Date.parse(otherDate)
 }
 
 function getUserId(): string {
   return String(getDefaultStore().get(userSessionDataAtom).sessionUser?.id)
 }
 
-function toEntry(switchboardId: number, { flow, savedAt, updatedAt }: KeptFlow): Entry {
+function toEntry(switchboardId: number, { flow, savedAt, updatedAt }: StoredFlow): StoredEntry {
   let number = 1_000_000_000_000
   const document = createRoutingDocument(flow, [], () => number++)
   return { switchboardId, userId: getUserId(), document, savedAt, updatedAt }
 }
 
-function toKeptFlow(entry: Entry | undefined): KeptFlow | undefined {
+function toStoredFlow(entry: StoredEntry | undefined): StoredFlow | undefined {
   const stored = entry && parseSwitchboardData(entry.document)
   if (!stored || stored.isOldFormat) return undefined
   return { flow: stored.flow, savedAt: entry.savedAt, updatedAt: entry.updatedAt }
 }
 
-function readDrafts(): Entry[] {
-  return readSession(SessionStorageKey.SwitchboardDrafts, parseStoredListOf(asEntry)) ?? []
+function loadDrafts(): StoredEntry[] {
+  return loadFromSession(SessionStorageKey.SwitchboardDrafts, parseStoredListOf(parseEntry)) ?? []
 }
 
-function findDraft(switchboardId: number): Entry | undefined {
-  return readDrafts().find(draft => draft.switchboardId === switchboardId && draft.userId === getUserId())
+function findDraft(switchboardId: number): StoredEntry | undefined {
+  return loadDrafts().find(draft => draft.switchboardId === switchboardId && draft.userId === getUserId())
 }
 
-function readSession<Value>(key: string, shape: StoredValueParser<Value>): Value | undefined {
+function loadFromSession<Value>(key: string, parse: StoredValueParser<Value>): Value | undefined {
   try {
-    return shape(JSON.parse(sessionStorage.getItem(key) ?? 'null'))
+    return parse(JSON.parse(sessionStorage.getItem(key) ?? 'null'))
   } catch (error) {
     console.warn(`Cannot read "${key}" from session storage:`, error)
     return undefined
   }
 }
 
-function writeSession(key: string, value: unknown): void {
+function storeInSession(key: string, value: unknown): void {
   try {
     sessionStorage.setItem(key, JSON.stringify(value))
   } catch (error) {

@@ -9,7 +9,7 @@ import { parseSwitchboardData } from '../flow/read-switchboard'
 import { resolveInitialFlowData } from './first-flow'
 import { isLaterDate, savedSnapshotStore, switchboardDraftStore } from './switchboard-drafts'
 
-interface WorkState {
+interface EditorState {
   /** The version with which the drawing is compared to find changes. */
   saved: FlowData
   /** The date of the stored version that the drawing is based on. */
@@ -31,15 +31,15 @@ export class SwitchboardEditorStore {
   readonly id: number
   readonly drawing: SwitchboardCanvasStore
   /** Replaced by another object with each change. */
-  state: WorkState
+  state: EditorState
   readonly #watchers = new Set<() => void>()
-  readonly #signatures = new WeakMap<FlowData, { groups: Groups; signature: string | undefined }>()
+  readonly #fingerprints = new WeakMap<FlowData, { groups: Groups; fingerprint: string | undefined }>()
 
-  constructor(id: number, first: Switchboard) {
-    const { flow, saved, updatedAt, isOldFormat } = resolveInitialFlowData(id, first)
+  constructor(id: number, initialSwitchboard: Switchboard) {
+    const { flow, saved, updatedAt, isOldFormat } = resolveInitialFlowData(id, initialSwitchboard)
     this.id = id
     this.drawing = new SwitchboardCanvasStore(flow)
-    const isOutdated = isLaterDate(first.updated_at, updatedAt)
+    const isOutdated = isLaterDate(initialSwitchboard.updated_at, updatedAt)
     this.state = { saved, updatedAt, isOutdated, isOldFormat, isSaving: false }
   }
 
@@ -51,16 +51,19 @@ export class SwitchboardEditorStore {
   hasChanges(groups: Groups): boolean {
     const { flow } = this.drawing
     const { saved } = this.state
-    return flow !== saved && this.#sign(flow, groups ?? NO_GROUPS) !== this.#sign(saved, groups ?? NO_GROUPS)
+    return (
+      flow !== saved &&
+      this.#getFingerprint(flow, groups ?? NO_GROUPS) !== this.#getFingerprint(saved, groups ?? NO_GROUPS)
+    )
   }
 
   /** Returns whether a colleague saved this version. The service may change the date of an unchanged version. */
-  isNews({ updated_at, json_data }: Switchboard, groups: Groups): boolean {
+  isNewerVersion({ updated_at, json_data }: Switchboard, groups: Groups): boolean {
     const { updatedAt, isOutdated, saved, unconfirmed } = this.state
     if (!isLaterDate(updated_at, updatedAt)) return false
     if (isOutdated) return true
-    const signature = getFlowFingerprint(parseSwitchboardData(json_data).flow, groups)
-    return ![saved, unconfirmed].some(flow => flow && this.#sign(flow, groups) === signature)
+    const fingerprint = getFlowFingerprint(parseSwitchboardData(json_data).flow, groups)
+    return ![saved, unconfirmed].some(flow => flow && this.#getFingerprint(flow, groups) === fingerprint)
   }
 
   /** Replaces the drawing, and deletes the work that this tab has stored. */
@@ -107,24 +110,24 @@ export class SwitchboardEditorStore {
   }
 
   /** Changes that were made since the flow was sent remain unsaved. */
-  handleSaved(sent: FlowData, updatedAt: string): void {
-    savedSnapshotStore.write(this.id, { flow: sent, savedAt: Date.now(), updatedAt })
-    this.#update({ saved: sent, updatedAt, isOutdated: false, unconfirmed: undefined })
+  handleSaved(sentFlow: FlowData, updatedAt: string): void {
+    savedSnapshotStore.write(this.id, { flow: sentFlow, savedAt: Date.now(), updatedAt })
+    this.#update({ saved: sentFlow, updatedAt, isOutdated: false, unconfirmed: undefined })
   }
 
-  handleFailure(sent: FlowData): void {
-    this.#update({ unconfirmed: sent })
+  handleFailure(sentFlow: FlowData): void {
+    this.#update({ unconfirmed: sentFlow })
   }
 
-  #sign(flow: FlowData, groups: Groups): string | undefined {
-    const known = this.#signatures.get(flow)
-    if (known && known.groups === groups) return known.signature
-    const signature = getFlowFingerprint(flow, groups)
-    this.#signatures.set(flow, { groups, signature })
-    return signature
+  #getFingerprint(flow: FlowData, groups: Groups): string | undefined {
+    const cached = this.#fingerprints.get(flow)
+    if (cached && cached.groups === groups) return cached.fingerprint
+    const fingerprint = getFlowFingerprint(flow, groups)
+    this.#fingerprints.set(flow, { groups, fingerprint })
+    return fingerprint
   }
 
-  #update(changes: Partial<WorkState>): void {
+  #update(changes: Partial<EditorState>): void {
     this.state = { ...this.state, ...changes }
     for (const watcher of this.#watchers) watcher()
   }

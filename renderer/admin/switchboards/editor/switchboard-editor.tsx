@@ -39,18 +39,18 @@ export function SwitchboardEditor({
 }: SwitchboardEditorProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const work = useSwitchboardEditor(pbxId, extensionDialPlan, switchboard)
-  const { drawing, flow, isOldFormat, hasChanges, isSaving } = work
+  const editor = useSwitchboardEditor(pbxId, extensionDialPlan, switchboard)
+  const { drawing, flow, isOldFormat, hasChanges, isSaving } = editor
   const [pendingType, setPendingType] = useState<KnownNodeType>()
   const [isReverting, setIsReverting] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
   const deleteButton = useRef<HTMLElement>(null)
-  const [isGone, setIsGone] = useState(false)
-  const blocker = useBlocker(() => !isGone && work.hasWork())
+  const [isDeleted, setIsDeleted] = useState(false)
+  const blocker = useBlocker(() => !isDeleted && editor.hasUnsavedWork())
   const title = extension?.name ?? t('switchboard.edit.header.defaultName', { extensionDialPlan })
 
   const conflicts = findFixedHandleConflicts(flow).map(conflict =>
-    describeRouteConflict(conflict, { t, scheduleNames: work.scheduleNames }),
+    describeRouteConflict(conflict, { t, scheduleNames: editor.scheduleNames }),
   )
   const conflictText = [...new Set(conflicts)].join(' ')
   const toastId = `switchboard-route-conflict-${extensionDialPlan}`
@@ -68,8 +68,8 @@ export function SwitchboardEditor({
   }, [conflictText, toastId, t])
 
   useEffect(() => {
-    if (isGone) navigate(AppRoute.SWITCHBOARDS)
-  }, [isGone, navigate])
+    if (isDeleted) navigate(AppRoute.SWITCHBOARDS)
+  }, [isDeleted, navigate])
 
   return (
     <section className={styles.editor} aria-label={title}>
@@ -107,9 +107,9 @@ export function SwitchboardEditor({
             <AddNodeMenu
               hasStart={flow.nodes.some(({ type }) => type === 'start')}
               pendingType={pendingType}
-              onChoose={setPendingType}
+              onSelect={setPendingType}
             />
-            <VantriButton isLoading={isSaving} disabled={conflicts.length > 0} onClick={work.save}>
+            <VantriButton isLoading={isSaving} disabled={conflicts.length > 0} onClick={editor.save}>
               {t('switchboard.edit.header.save')}
             </VantriButton>
           </>
@@ -149,20 +149,20 @@ export function SwitchboardEditor({
         cancelLabel={t('switchboard.edit.revert.cancel')}
         onClose={() => setIsReverting(false)}
         onConfirm={() => {
-          work.revert()
+          editor.revert()
           setIsReverting(false)
         }}
       />
       <ConfirmDialog
-        open={work.hasConflict}
+        open={editor.hasConflict}
         title={t('switchboard.edit.versionConflict.title')}
         message={t('switchboard.edit.versionConflict.body')}
         confirmLabel={t('switchboard.edit.versionConflict.loadLatest')}
         cancelLabel={t('switchboard.edit.versionConflict.keepWorking')}
-        onClose={work.keepMine}
-        onConfirm={work.takeLatest}
+        onClose={editor.keepOwnVersion}
+        onConfirm={editor.loadLatest}
       />
-      <LeaveEditorDialog blocker={blocker} canSave={conflicts.length === 0} save={work.save} />
+      <LeaveEditorDialog blocker={blocker} canSave={conflicts.length === 0} save={editor.save} />
       <DeleteSwitchboardDialog
         buttonRef={deleteButton}
         switchboard={
@@ -170,8 +170,8 @@ export function SwitchboardEditor({
         }
         onClose={() => setIsDeleting(false)}
         onDeleted={() => {
-          work.forget()
-          setIsGone(true)
+          editor.clearStoredWork()
+          setIsDeleted(true)
         }}
       />
     </section>

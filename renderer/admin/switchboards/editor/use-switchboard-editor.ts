@@ -21,15 +21,15 @@ import { refetchSelectableRecords, SwitchboardMismatchError, switchboardQuery } 
 import { validateFlowForSaving } from './save-checks'
 import { SwitchboardEditorStore } from './switchboard-editor-store'
 
-const DRAFT_PAUSE_MS = 300
+const DRAFT_DELAY_MS = 300
 
-/** `id` is the id in the URL, and `first` the switchboard as it was loaded first. */
-export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboard) {
+/** `id` is the id in the URL, and `initialSwitchboard` the switchboard as it was loaded first. */
+export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboard: Switchboard) {
   const { t } = useTranslation()
-  const [work] = useState(() => new SwitchboardEditorStore(id, first))
-  const { drawing } = work
+  const [editor] = useState(() => new SwitchboardEditorStore(id, initialSwitchboard))
+  const { drawing } = editor
   const flow = useSyncExternalStore(drawing.watch, () => drawing.flow)
-  const { isOldFormat, isSaving } = useSyncExternalStore(work.watch, () => work.state)
+  const { isOldFormat, isSaving } = useSyncExternalStore(editor.watch, () => editor.state)
 
   const { data: groups } = useQuery(allMessageGroupsQuery(pbxId))
   const { data: schedules } = useQuery(schedulesWithNumericIdsQuery(pbxId))
@@ -39,53 +39,54 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
   )
   // The user may have created or deleted records in another tab, or a colleague may have.
   useEffect(() => focusManager.subscribe(isFocused => isFocused && refetchSelectableRecords(pbxId)), [pbxId])
-  const { data: stored = first } = useQuery(switchboardQuery(pbxId, id))
-  const hasChanges = work.hasChanges(groups)
-  const hasNews = !isSaving && work.isNews(stored, groups)
-  const hasConflict = hasNews && hasChanges
+  const { data: storedSwitchboard = initialSwitchboard } = useQuery(switchboardQuery(pbxId, id))
+  const hasChanges = editor.hasChanges(groups)
+  const hasNewerVersion = !isSaving && editor.isNewerVersion(storedSwitchboard, groups)
+  const hasConflict = hasNewerVersion && hasChanges
 
-  const takeLatest = () => {
-    work.load(stored)
+  const loadLatest = () => {
+    editor.load(storedSwitchboard)
     showInfoToast({
       message: t('switchboard.edit.refresh.newerVersionTitle'),
       description: t('switchboard.edit.refresh.newerVersionDescription'),
     })
   }
-  const followColleague = useEffectEvent(takeLatest)
+  const loadColleagueVersion = useEffectEvent(loadLatest)
   useEffect(() => {
-    if (hasNews && !hasChanges) followColleague()
-  }, [hasNews, hasChanges])
+    if (hasNewerVersion && !hasChanges) loadColleagueVersion()
+  }, [hasNewerVersion, hasChanges])
 
-  const storeDraft = useEffectEvent(() => work.storeDraft(groups))
+  const storeDraft = useEffectEvent(() => editor.storeDraft(groups))
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change is stored
   useEffect(() => {
-    const timer = setTimeout(storeDraft, DRAFT_PAUSE_MS)
+    const timer = setTimeout(storeDraft, DRAFT_DELAY_MS)
     return () => clearTimeout(timer)
   }, [flow, hasChanges])
   /** Returns whether there are unsaved changes, including text in the focused field. */
-  const hasWork = (): boolean => {
+  const hasUnsavedWork = (): boolean => {
     const field = commitTypedText()
     field?.focus()
-    return work.hasChanges(groups)
+    return editor.hasChanges(groups)
   }
   useReportUnsavedWork(hasChanges)
-  const askBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
-    if (hasWork() && !isReloadingAfterSignOut()) event.preventDefault()
+  const handleBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
+    if (hasUnsavedWork() && !isReloadingAfterSignOut()) event.preventDefault()
     storeDraft()
   })
   useEffect(() => {
-    const ask = (event: BeforeUnloadEvent) => askBeforeUnload(event)
-    window.addEventListener('beforeunload', ask)
-    return () => window.removeEventListener('beforeunload', ask)
+    const listener = (event: BeforeUnloadEvent) => handleBeforeUnload(event)
+    window.addEventListener('beforeunload', listener)
+    return () => window.removeEventListener('beforeunload', listener)
   }, [])
 
-  const refuse = (description: string): false => {
+  const showValidationError = (description: string): false => {
     showErrorToast({ message: t('switchboard.edit.save.cannotSave'), description })
     return false
   }
 
   const showSaveError = (failure: unknown): false => {
-    if (failure instanceof SwitchboardMismatchError) return refuse(t('switchboard.edit.save.targetMismatch'))
+    if (failure instanceof SwitchboardMismatchError)
+      return showValidationError(t('switchboard.edit.save.targetMismatch'))
     showApiErrorToast(failure, {
       title: t('switchboard.edit.save.failed'),
       defaultDescription: t('switchboard.edit.save.unexpectedError'),
@@ -93,7 +94,7 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
     return false
   }
 
-  const send = async (sent: FlowData, document: object): Promise<boolean> => {
+  const send = async (sentFlow: FlowData, document: object): Promise<boolean> => {
     try {
       const saved = unwrapResponse(
         await getApiFamilies().switchboard.updateSwitchboard(id, {
@@ -101,22 +102,22 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
           json_data: [document],
         }),
       )
-      work.handleSaved(sent, saved.updated_at)
+      editor.handleSaved(sentFlow, saved.updated_at)
       queryClient.setQueryData(switchboardQuery(pbxId, id).queryKey, saved)
       void invalidateRecords('switchboard')
       showSuccessToast({ message: t('switchboard.edit.save.success') })
       return true
     } catch (failure) {
-      work.handleFailure(sent)
+      editor.handleFailure(sentFlow)
       return showSaveError(failure)
     }
   }
 
   /** Resolves to whether the switchboard was saved. */
   const save = async (): Promise<boolean> => {
-    if (work.state.isSaving || hasConflict) return false
+    if (editor.state.isSaving || hasConflict) return false
     commitTypedText()
-    work.setSaving(true)
+    editor.setSaving(true)
     try {
       // Without this check, saving might overwrite a colleague's version.
       const latest = await queryClient.fetchQuery({
@@ -125,21 +126,22 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
         retry: false,
       })
       // The dialog about the colleague's version opens when `isSaving` is `false` again.
-      if (work.isNews(latest, groups)) return false
+      if (editor.isNewerVersion(latest, groups)) return false
       if (parseSwitchboardData(latest.json_data).isOldFormat) {
-        return refuse(t('switchboard.edit.oldFormat.description'))
+        return showValidationError(t('switchboard.edit.oldFormat.description'))
       }
-      const sent = drawing.flow
-      if (getFlowFingerprint(sent, groups) === undefined) return refuse(t('common.genericError'))
-      const deletedExtensions = await findDeletedFlowExtensions(pbxId, sent)
-      const checked = validateFlowForSaving(sent, groups ?? [], { t, scheduleNames, deletedExtensions })
-      if ('routing' in checked) return await send(sent, checked.routing)
+      const sentFlow = drawing.flow
+      if (getFlowFingerprint(sentFlow, groups) === undefined)
+        return showValidationError(t('common.genericError'))
+      const deletedExtensions = await findDeletedFlowExtensions(pbxId, sentFlow)
+      const checked = validateFlowForSaving(sentFlow, groups ?? [], { t, scheduleNames, deletedExtensions })
+      if ('routing' in checked) return await send(sentFlow, checked.routing)
       if (checked.errors) drawing.setErrors(checked.errors)
-      return refuse(checked.reason)
+      return showValidationError(checked.reason)
     } catch (failure) {
       return showSaveError(failure)
     } finally {
-      work.setSaving(false)
+      editor.setSaving(false)
     }
   }
 
@@ -148,23 +150,23 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
     flow,
     isOldFormat,
     hasChanges,
-    hasWork,
+    hasUnsavedWork,
     isSaving,
     hasConflict,
     scheduleNames,
     save,
-    keepMine: () => work.acknowledge(stored, groups),
-    takeLatest,
+    keepOwnVersion: () => editor.acknowledge(storedSwitchboard, groups),
+    loadLatest,
     revert: () => {
       // The editor can't show this version, but loading it shows a warning about the old format.
-      if (parseSwitchboardData(stored.json_data).isOldFormat) work.load(stored)
-      else work.revert()
+      if (parseSwitchboardData(storedSwitchboard.json_data).isOldFormat) editor.load(storedSwitchboard)
+      else editor.revert()
       showSuccessToast({
         message: t('switchboard.edit.revert.success'),
         description: t('switchboard.edit.revert.successDescription'),
       })
     },
-    forget: () => work.clearStored(),
+    clearStoredWork: () => editor.clearStored(),
   }
 }
 

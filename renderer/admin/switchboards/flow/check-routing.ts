@@ -29,7 +29,7 @@ type SpecText =
   | 'callDistributionOptionWeightIdMissing'
   | 'interactiveWebhookOptionIdMissing'
 
-interface Report {
+interface ValidationResult {
   valid: boolean
   errors: RoutingIssue[]
   warnings: RoutingIssue[]
@@ -97,50 +97,50 @@ const OPTION_VALUES: Record<string, { key: string; message: string; messageKey: 
 }
 
 /** Accepts any value, so that it also finds mistakes in how the editor writes documents. */
-export function validateRoutingSpec(routing: unknown): Report {
+export function validateRoutingSpec(routing: unknown): ValidationResult {
   const groups = isPlainObject(routing) && isPlainObject(routing.nodes) ? routing.nodes : undefined
   const nodes = Object.entries(groups ?? {})
     .flatMap(([kind, group]) => (kind === 'start_node' || Array.isArray(group) ? [group].flat() : []))
     .filter(isPlainObject)
-  const findings = [
+  const issues = [
     ...checkRoutingStructure(groups),
     ...checkIds(nodes),
     ...nodes.flatMap(node => {
-      const place = { nodeId: readStoredText(node.id), nodeKind: readStoredText(node.kind) }
-      const { nodeId, nodeKind } = place
-      return checkStoredNode(node).map(finding => ({
+      const location = { nodeId: readStoredText(node.id), nodeKind: readStoredText(node.kind) }
+      const { nodeId, nodeKind } = location
+      return checkStoredNode(node).map(issue => ({
         ...(nodeId && { nodeId }),
         ...(nodeKind && { nodeKind }),
-        ...finding,
+        ...issue,
       }))
     }),
     ...checkTargetReferences(nodes),
   ]
-  const errors = findings.filter(({ type }) => type === 'critical')
-  return { valid: errors.length === 0, errors, warnings: findings.filter(({ type }) => type === 'warning') }
+  const errors = issues.filter(({ type }) => type === 'critical')
+  return { valid: errors.length === 0, errors, warnings: issues.filter(({ type }) => type === 'warning') }
 }
 
-function fail(message: string, rest: Partial<RoutingIssue> = {}): RoutingIssue {
+function createError(message: string, rest: Partial<RoutingIssue> = {}): RoutingIssue {
   return { type: 'critical', message, ...rest }
 }
 
 function checkRoutingStructure(groups: StoredSettings | undefined): RoutingIssue[] {
   if (!groups) {
-    return [fail('Missing "nodes" object in legacy format data', { messageKey: 'missingNodesObject' })]
+    return [createError('Missing "nodes" object in legacy format data', { messageKey: 'missingNodesObject' })]
   }
   const { start_node: start, ...others } = groups
   const isMissing = !start || (isPlainObject(start) && Object.keys(start).length === 0)
   return [
     ...(isMissing
       ? [
-          fail('Missing start_node. All switchboards must have a start_node.', {
+          createError('Missing start_node. All switchboards must have a start_node.', {
             messageKey: 'missingStartNode',
           }),
         ]
       : []),
     ...(Array.isArray(start)
       ? [
-          fail('start_node must be an object, not an array. Structure violation.', {
+          createError('start_node must be an object, not an array. Structure violation.', {
             nodeId: 'start_node',
           }),
         ]
@@ -148,14 +148,16 @@ function checkRoutingStructure(groups: StoredSettings | undefined): RoutingIssue
     ...Object.entries(others)
       .filter(([, group]) => !Array.isArray(group))
       .map(([nodeKind]) =>
-        fail(`Node type "${nodeKind}" must be an array, not an object. Structure violation.`, { nodeKind }),
+        createError(`Node type "${nodeKind}" must be an array, not an object. Structure violation.`, {
+          nodeKind,
+        }),
       ),
   ]
 }
 
 function checkIds(nodes: StoredSettings[]): RoutingIssue[] {
   return countRepeated(nodes.flatMap(({ id }) => readStoredText(id) ?? [])).map(([nodeId, count]) =>
-    fail(
+    createError(
       `Duplicate node ID found: "${nodeId}" appears ${count} times. Each node ID must be unique within the canvas.`,
       { nodeId },
     ),
@@ -170,22 +172,33 @@ function countRepeated(texts: readonly string[]): [string, number][] {
 
 function checkStoredNode(node: StoredSettings): RoutingIssue[] {
   const { id, kind, endpoints } = node
-  const findings = [
-    ...(id ? [] : [fail('Node missing required "id" field')]),
-    ...(kind ? [] : [fail('Node missing required "kind" field')]),
+  const issues = [
+    ...(id ? [] : [createError('Node missing required "id" field')]),
+    ...(kind ? [] : [createError('Node missing required "kind" field')]),
   ]
   if (!isPlainObject(endpoints)) {
-    return [...findings, fail('Node missing "endpoints" object', { messageKey: 'missingEndpointsObject' })]
+    return [
+      ...issues,
+      createError('Node missing "endpoints" object', { messageKey: 'missingEndpointsObject' }),
+    ]
   }
   const { sources, targets } = endpoints
   return [
-    ...findings,
+    ...issues,
     ...(Array.isArray(sources)
       ? []
-      : [fail('Node missing or invalid "endpoints.sources" array', { messageKey: 'missingSourcesArray' })]),
+      : [
+          createError('Node missing or invalid "endpoints.sources" array', {
+            messageKey: 'missingSourcesArray',
+          }),
+        ]),
     ...(Array.isArray(targets)
       ? []
-      : [fail('Node missing or invalid "endpoints.targets" array', { messageKey: 'missingTargetsArray' })]),
+      : [
+          createError('Node missing or invalid "endpoints.targets" array', {
+            messageKey: 'missingTargetsArray',
+          }),
+        ]),
     ...checkSettings(node),
     ...checkFixedHandles(String(kind), listEndpoints(sources)),
     ...checkDynamicOptions(node, listEndpoints(sources)),
@@ -212,15 +225,21 @@ function checkSettings(node: StoredSettings): RoutingIssue[] {
       : []
   }
   if (!('html' in node)) {
-    return [fail('Node missing required "html" property. All nodes except start_node must have html object.')]
+    return [
+      createError(
+        'Node missing required "html" property. All nodes except start_node must have html object.',
+      ),
+    ]
   }
   if (!isPlainObject(html)) {
-    return [fail('Node "html" property must be an object', { messageKey: 'invalidHtmlObject' })]
+    return [createError('Node "html" property must be an object', { messageKey: 'invalidHtmlObject' })]
   }
   const missing = (REQUIRED_SETTINGS[String(kind)] ?? [])
     .filter(key => !(key in html))
     .map(key =>
-      fail(`Missing required HTML field: ${key}. Field must exist (can be null).`, { field: `html.${key}` }),
+      createError(`Missing required HTML field: ${key}. Field must exist (can be null).`, {
+        field: `html.${key}`,
+      }),
     )
   return [...missing, ...checkFirstChild(html.children)]
 }
@@ -230,7 +249,7 @@ function checkFirstChild(children: unknown): RoutingIssue[] {
   const [first] = children
   if (!isPlainObject(first)) {
     return [
-      fail('children array must start with empty object [{}]. First element must be an object.', {
+      createError('children array must start with empty object [{}]. First element must be an object.', {
         field: 'html.children',
       }),
     ]
@@ -247,21 +266,21 @@ function checkFirstChild(children: unknown): RoutingIssue[] {
 
 function checkFixedHandles(kind: string, sources: StoredSettings[]): RoutingIssue[] {
   return getFixedNodeHandles(kind).flatMap(({ label, anchor }) => {
-    const labelled = sources.filter(({ my_label }) => my_label === label)
-    const placed = labelled.filter(source => source.anchor === anchor)
-    if (labelled.length === 0) return [fail(`Missing required fixed handle: "${label}".`)]
-    if (placed.length === 0) {
+    const labeled = sources.filter(({ my_label }) => my_label === label)
+    const anchored = labeled.filter(source => source.anchor === anchor)
+    if (labeled.length === 0) return [createError(`Missing required fixed handle: "${label}".`)]
+    if (anchored.length === 0) {
       return [
-        fail(`Incorrect anchor for "${label}": expected "${anchor}", got "${labelled[0]?.anchor}".`, {
+        createError(`Incorrect anchor for "${label}": expected "${anchor}", got "${labeled[0]?.anchor}".`, {
           field: `endpoints.sources[].anchor (${label})`,
         }),
       ]
     }
-    return placed.length === 1
+    return anchored.length === 1
       ? []
       : [
-          fail(
-            `Duplicate required fixed handle detected: "${label}" at anchor "${anchor}" appears ${placed.length} times.`,
+          createError(
+            `Duplicate required fixed handle detected: "${label}" at anchor "${anchor}" appears ${anchored.length} times.`,
             { field: `endpoints.sources[] (${label}, ${anchor})` },
           ),
         ]
@@ -270,14 +289,14 @@ function checkFixedHandles(kind: string, sources: StoredSettings[]): RoutingIssu
 
 function checkDynamicOptions({ kind, html }: StoredSettings, sources: StoredSettings[]): RoutingIssue[] {
   if (!OPTION_KINDS.includes(String(kind)) || !isPlainObject(html) || !Array.isArray(html.children)) return []
-  const findings: RoutingIssue[] = []
+  const issues: RoutingIssue[] = []
   const ids: string[] = []
-  html.children.forEach((child: unknown, place) => {
-    if (place === 0) return
-    const field = `html.children[${place}]`
+  html.children.forEach((child: unknown, index) => {
+    if (index === 0) return
+    const field = `html.children[${index}]`
     if (!isPlainObject(child)) {
-      findings.push(
-        fail('Dynamic option child must be an object with an "id" field.', {
+      issues.push(
+        createError('Dynamic option child must be an object with an "id" field.', {
           field,
           messageKey: 'dynamicOptionChildObject',
         }),
@@ -286,8 +305,8 @@ function checkDynamicOptions({ kind, html }: StoredSettings, sources: StoredSett
     }
     const id = typeof child.id === 'string' ? child.id.trim() : ''
     if (!id) {
-      findings.push(
-        fail('Dynamic option child is missing required id.', {
+      issues.push(
+        createError('Dynamic option child is missing required id.', {
           field: `${field}.id`,
           messageKey: 'dynamicOptionChildIdMissing',
         }),
@@ -298,27 +317,27 @@ function checkDynamicOptions({ kind, html }: StoredSettings, sources: StoredSett
     const value = OPTION_VALUES[String(kind)]
     if (value && !String(child[value.key] ?? '').trim()) {
       const { key, message, messageKey } = value
-      findings.push(fail(message, { field: `${field}.${key}`, messageKey }))
+      issues.push(createError(message, { field: `${field}.${key}`, messageKey }))
     }
   })
   const repeated = countRepeated(ids).map(([id]) =>
-    fail(`Duplicate dynamic option child id detected: "${id}".`, { field: 'html.children[].id' }),
+    createError(`Duplicate dynamic option child id detected: "${id}".`, { field: 'html.children[].id' }),
   )
-  return [...findings, ...repeated, ...checkOptionOutputs(new Set(ids), sources)]
+  return [...issues, ...repeated, ...checkOptionOutputs(new Set(ids), sources)]
 }
 
 function checkOptionOutputs(ids: ReadonlySet<string>, sources: StoredSettings[]): RoutingIssue[] {
   const field = 'endpoints.sources[].option_id'
   const seen = new Set<string>()
-  const findings: RoutingIssue[] = []
+  const issues: RoutingIssue[] = []
   for (const source of sources) {
     const id = readStoredText(source.option_id)
     if (!id) continue
     if (seen.has(id)) {
-      findings.push(fail(`Duplicate dynamic source endpoint option_id detected: "${id}".`, { field }))
+      issues.push(createError(`Duplicate dynamic source endpoint option_id detected: "${id}".`, { field }))
     } else if (!ids.has(id)) {
-      findings.push(
-        fail(
+      issues.push(
+        createError(
           `Dynamic source endpoint references unknown option_id "${id}" that is not present in html.children.`,
           { field },
         ),
@@ -328,8 +347,10 @@ function checkOptionOutputs(ids: ReadonlySet<string>, sources: StoredSettings[])
   }
   const missing = [...ids].filter(id => !seen.has(id))
   return [
-    ...findings,
-    ...missing.map(id => fail(`Missing dynamic source endpoint for option child id "${id}".`, { field })),
+    ...issues,
+    ...missing.map(id =>
+      createError(`Missing dynamic source endpoint for option child id "${id}".`, { field }),
+    ),
   ]
 }
 
@@ -344,10 +365,10 @@ function checkUuids(
     .flatMap(endpoint => [
       ...(isValidEndpointUuid(endpoint.uuid)
         ? []
-        : [fail(`Invalid ${side} endpoint UUID format: ${endpoint.uuid}`, { field })]),
+        : [createError(`Invalid ${side} endpoint UUID format: ${endpoint.uuid}`, { field })]),
       ...(!endpoint[other] || isValidEndpointUuid(endpoint[other])
         ? []
-        : [fail(`Invalid ${other} format: ${endpoint[other]}`, { field })]),
+        : [createError(`Invalid ${other} format: ${endpoint[other]}`, { field })]),
     ])
 }
 
@@ -356,30 +377,45 @@ function checkTargetReferences(nodes: StoredSettings[]): RoutingIssue[] {
   const byId = new Map(nodes.toReversed().map(node => [readStoredText(node.id), node]))
   return nodes.flatMap(node => {
     const { sources } = isPlainObject(node.endpoints) ? node.endpoints : {}
-    const place = { field, nodeId: readStoredText(node.id) ?? '', nodeKind: readStoredText(node.kind) ?? '' }
+    const location = {
+      field,
+      nodeId: readStoredText(node.id) ?? '',
+      nodeKind: readStoredText(node.kind) ?? '',
+    }
     return listEndpoints(sources).flatMap(({ target_uuid: uuid }): RoutingIssue[] => {
       if (!uuid) return []
       const id = extractNodeIdFromUuid(String(uuid))
       if (!id) {
         return [
-          fail(`Could not extract node ID from target_uuid: ${uuid}. UUID format may be invalid.`, place),
+          createError(
+            `Could not extract node ID from target_uuid: ${uuid}. UUID format may be invalid.`,
+            location,
+          ),
         ]
       }
       const target = byId.get(id)
       if (!target) {
         return [
-          fail(`target_uuid references non-existent node ID: ${id}. Extracted from UUID: ${uuid}`, place),
+          createError(
+            `target_uuid references non-existent node ID: ${id}. Extracted from UUID: ${uuid}`,
+            location,
+          ),
         ]
       }
       const { targets } = isPlainObject(target.endpoints) ? target.endpoints : {}
       if (!targets) {
-        return [fail(`Target node ${id} has no targets array. Cannot validate target_uuid reference.`, place)]
+        return [
+          createError(
+            `Target node ${id} has no targets array. Cannot validate target_uuid reference.`,
+            location,
+          ),
+        ]
       }
       return listEndpoints(targets).some(endpoint => endpoint.uuid === uuid)
         ? []
         : [
             {
-              ...place,
+              ...location,
               type: 'warning',
               message: `target_uuid ${uuid} does not reference an existing target endpoint in node ${id}. This is a known legacy bug - the converter will handle it gracefully.`,
             },

@@ -8,12 +8,12 @@ export function getFlowFingerprint(
   flow: FlowData,
   groups: readonly TextSenderGroup[] | undefined,
 ): string | undefined {
-  if (!groups && flow.nodes.some(waitsForGroups)) return undefined
+  if (!groups && flow.nodes.some(needsGroups)) return undefined
   let number = 1_000_000_000_000
   return JSON.stringify(createRoutingDocument(flow, groups ?? [], () => number++))
 }
 
 /** Returns whether the sender is a message group. A short number is the id of a group. */
-function waitsForGroups(node: FlowData['nodes'][number]): boolean {
+function needsGroups(node: FlowData['nodes'][number]): boolean {
   return node.type === 'sms_notification' && /^\d{1,9}$/.test(node.data.sendFrom ?? '')
 }

@@ -13,14 +13,14 @@ import { KNOWN_NODE_TYPES, type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './n
 import { parseSwitchboardData } from './read-switchboard'
 import { convertFlowToRouting, getRoutingNodesOfKind, type SwitchboardRouting } from './write-routing'
 
-const place = (index: number) => ({ x: index * 300, y: 40 })
+const getPosition = (index: number) => ({ x: index * 300, y: 40 })
 const node = (type: KnownNodeType, number = 0) =>
-  createFlowNode(type, { id: idOf(type, number), position: place(number) })
+  createFlowNode(type, { id: idOf(type, number), position: getPosition(number) })
 const idOf = (type: KnownNodeType, number = 0) =>
   type === 'start' ? type : `${type}-${1_700_000_000_000 + KNOWN_NODE_TYPES.indexOf(type) * 10 + number}`
 
 /** Creates a node of every type, and connects each output to the next node where this is allowed. */
-function drawEveryKind(): FlowData {
+function createFlowWithAllTypes(): FlowData {
   const nodes: FlowNode[] = KNOWN_NODE_TYPES.map((type, index) =>
     createFlowNode(type, {
       id: type === 'start' ? type : `${type}-${1_700_000_000_000 + index}`,
@@ -29,16 +29,16 @@ function drawEveryKind(): FlowData {
   )
   const [start, first, second] = nodes
   const queue = nodes.find(({ type }) => type === 'queue')
-  const shares = nodes.find(({ type }) => type === 'call_distribution')
-  if (!start || !first || !second || !queue || !shares) throw new Error('A kind is missing.')
+  const distribution = nodes.find(({ type }) => type === 'call_distribution')
+  if (!start || !first || !second || !queue || !distribution) throw new Error('A kind is missing.')
   const edges = [
     createFlowEdge({ source: start.id, target: second.id, sourceHandle: null }),
     createFlowEdge({ source: queue.id, target: first.id, sourceHandle: 'onEscape' }),
     createFlowEdge({ source: queue.id, target: first.id, sourceHandle: 'onTimeout' }),
     createFlowEdge({
-      source: shares.id,
+      source: distribution.id,
       target: queue.id,
-      sourceHandle: getNodeOptions(shares)[1]?.id ?? null,
+      sourceHandle: getNodeOptions(distribution)[1]?.id ?? null,
     }),
   ]
   return { nodes, edges }
@@ -59,7 +59,7 @@ const read = (stored: unknown) => {
 }
 
 it('writes a valid document with every type of node, and reads it back unchanged', () => {
-  const routing = convertFlowToRouting(drawEveryKind(), [])
+  const routing = convertFlowToRouting(createFlowWithAllTypes(), [])
   expect(validateRoutingSpec(routing)).toEqual({ valid: true, errors: [], warnings: [] })
   expect(Object.keys(routing.nodes)).toHaveLength(23)
 
@@ -118,11 +118,11 @@ it('writes an output that is connected later, and drops connections to missing n
 })
 
 it('keeps the connections of later options when an earlier one is removed', () => {
-  const flow = drawEveryKind()
-  const shares = flow.nodes.find(({ type }) => type === 'call_distribution')
-  if (shares?.type !== 'call_distribution') throw new Error('There is no distribution.')
-  const data = { ...shares.data, options: shares.data.options.slice(1) }
-  const nodes = flow.nodes.map(other => (other === shares ? { ...shares, data } : other))
+  const flow = createFlowWithAllTypes()
+  const distribution = flow.nodes.find(({ type }) => type === 'call_distribution')
+  if (distribution?.type !== 'call_distribution') throw new Error('There is no distribution.')
+  const data = { ...distribution.data, options: distribution.data.options.slice(1) }
+  const nodes = flow.nodes.map(other => (other === distribution ? { ...distribution, data } : other))
   const routing = convertFlowToRouting({ ...flow, nodes }, [])
   expect(validateRoutingSpec(routing).errors).toEqual([])
   const [queue] = getRoutingNodesOfKind(routing, 'queue')
@@ -150,7 +150,7 @@ it.each([
 })
 
 it('reads a document in the format of the editor', () => {
-  const drawn = {
+  const editorDocument = {
     nodes: [
       { id: 'start', type: 'start', position: { x: 0, y: 0 }, data: {} },
       {
@@ -164,7 +164,7 @@ it('reads a document in the format of the editor', () => {
     ],
     edges: [{ id: 'x', source: 'auto_attendant-1', target: 'hang_up-2', sourceHandle: 'option-1' }],
   }
-  const flow = read(drawn)
+  const flow = read(editorDocument)
   const attendant = flow.nodes.find(({ type }) => type === 'auto_attendant')
   expect(attendant?.data).toMatchObject({ timeout: 9, options: [{ digit: '1' }, { digit: '2' }] })
   const options = attendant ? getNodeOptions(attendant) : []
@@ -191,9 +191,9 @@ it.each([
 })
 
 it('gives equal drawings the same signature in any order of connections, and others another one', () => {
-  const flow = drawEveryKind()
-  const turned = { ...flow, edges: flow.edges.toReversed() }
-  expect(getFlowFingerprint(turned, [])).toBe(getFlowFingerprint(flow, []))
+  const flow = createFlowWithAllTypes()
+  const reversed = { ...flow, edges: flow.edges.toReversed() }
+  expect(getFlowFingerprint(reversed, [])).toBe(getFlowFingerprint(flow, []))
   expect(getFlowFingerprint({ ...flow, edges: flow.edges.slice(1) }, [])).not.toBe(
     getFlowFingerprint(flow, []),
   )
@@ -208,9 +208,9 @@ it('gives equal drawings the same signature in any order of connections, and oth
 
 it('throws if a named output has two connections', () => {
   const nodes = [node('start'), node('schedule'), node('wait'), node('hang_up')]
-  const lead = (target: string) =>
+  const createEdge = (target: string) =>
     createFlowEdge({ source: idOf('schedule'), target, sourceHandle: 'whenOpen' })
-  const edges = [lead(idOf('wait')), lead(idOf('hang_up'))]
+  const edges = [createEdge(idOf('wait')), createEdge(idOf('hang_up'))]
   expect(() => convertFlowToRouting({ nodes, edges }, [])).toThrow(/whenOpen.*wait.*vs.*hang_up/)
 })
 
@@ -249,7 +249,7 @@ it('reports missing settings, and a missing schedule only where calls can arrive
 })
 
 it('reports what the telephone service could not run', () => {
-  const flow = drawEveryKind()
+  const flow = createFlowWithAllTypes()
   const routing = convertFlowToRouting(flow, [])
   const { start_node: _start, ...nodes } = routing.nodes
   const messages = validateRoutingSpec({ nodes }).errors.map(({ message }) => message)

@@ -112,27 +112,27 @@ export interface StoredNodeParts {
   openInput?: string
 }
 
-interface OfEveryNode {
-  kept?: StoredNodeParts
+interface CommonNodeData {
+  storedParts?: StoredNodeParts
   /** The errors by field. They are removed with the next change. */
   validationErrors?: Record<string, string>
 }
 
-type NodeData<Type extends KnownNodeType> = NodeSettingsByType[Type] & OfEveryNode
+type NodeData<Type extends KnownNodeType> = NodeSettingsByType[Type] & CommonNodeData
 
-interface Place {
+interface NodePlacement {
   /** The type and the stored id, joined by a hyphen. */
   id: string
   position: { x: number; y: number }
 }
 
 /** A kind that this version doesn't know. It is shown and kept, but not saved. */
-export interface UnknownFlowNode extends Place {
+export interface UnknownFlowNode extends NodePlacement {
   type: 'unknown'
-  data: OfEveryNode & { kind: string; settings: StoredSettings }
+  data: CommonNodeData & { kind: string; settings: StoredSettings }
 }
 
-export interface FlowNodeOfType<Type extends KnownNodeType> extends Place {
+export interface FlowNodeOfType<Type extends KnownNodeType> extends NodePlacement {
   type: Type
   data: NodeData<Type>
 }

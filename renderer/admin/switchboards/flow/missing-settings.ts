@@ -75,15 +75,15 @@ function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingNodeSetti
 
 /** Returns the nodes that calls can reach. */
 export function findReachableNodes({ nodes, edges }: FlowData): FlowNode[] {
-  const next = groupFlowEdges(edges, 'source')
-  const reached = new Set<string>()
-  const waiting = nodes.filter(({ type }) => type === 'start').map(({ id }) => id)
-  for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
-    if (reached.has(id)) continue
-    reached.add(id)
-    waiting.push(...(next.get(id) ?? []).map(({ target }) => target))
+  const edgesBySource = groupFlowEdges(edges, 'source')
+  const reachedIds = new Set<string>()
+  const pendingIds = nodes.filter(({ type }) => type === 'start').map(({ id }) => id)
+  for (let id = pendingIds.pop(); id !== undefined; id = pendingIds.pop()) {
+    if (reachedIds.has(id)) continue
+    reachedIds.add(id)
+    pendingIds.push(...(edgesBySource.get(id) ?? []).map(({ target }) => target))
   }
-  return nodes.filter(({ id }) => reached.has(id))
+  return nodes.filter(({ id }) => reachedIds.has(id))
 }
 
 /** Returns the schedule nodes without a schedule that calls can reach. */

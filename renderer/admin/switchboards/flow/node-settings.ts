@@ -34,60 +34,64 @@ export interface TextSenderGroup {
   phone_numbers: { number: string; is_primary_sms?: boolean }[]
 }
 
-interface Writing {
+interface WriteContext {
   nodeId: string
   messagingGroups: readonly TextSenderGroup[]
 }
 
-interface Rules<Type extends KnownNodeType> {
+interface SettingRules<Type extends KnownNodeType> {
   read: (html: StoredSettings, nodeId: string) => NodeSettingsByType[Type]
   /** Returns every setting that the node has. One that is `undefined` gets its default, if there is one. */
-  write?: (data: NodeSettingsByType[Type], writing: Writing) => StoredSettings
+  write?: (data: NodeSettingsByType[Type], context: WriteContext) => StoredSettings
   /** Returns the initial settings of a new node, where they aren't empty. */
-  begin?: (nodeId: string) => Partial<NodeSettingsByType[Type]>
+  getInitialSettings?: (nodeId: string) => Partial<NodeSettingsByType[Type]>
   defaults?: StoredSettings
   /** Settings that belong to the same selection. If one of them changes, all are written. */
   related?: readonly string[]
 }
 
-interface Translation<Type extends KnownNodeType> {
-  create: (place: Place) => FlowNodeOfType<Type>
-  read: (place: Place, html: StoredSettings, kept: StoredNodeParts) => FlowNodeOfType<Type>
+interface NodeConverter<Type extends KnownNodeType> {
+  create: (placement: NodePlacement) => FlowNodeOfType<Type>
+  read: (placement: NodePlacement, html: StoredSettings, storedParts: StoredNodeParts) => FlowNodeOfType<Type>
   /** Creates a node from settings in another format. Saving writes all of them. */
-  convert: (place: Place, html: StoredSettings) => FlowNodeOfType<Type>
+  convert: (placement: NodePlacement, html: StoredSettings) => FlowNodeOfType<Type>
   write: (node: FlowNodeOfType<Type>, messagingGroups: readonly TextSenderGroup[]) => StoredSettings
 }
 
-type Place = Pick<FlowNode, 'id' | 'position'>
+type NodePlacement = Pick<FlowNode, 'id' | 'position'>
 
-function translate<Type extends KnownNodeType>(
+function createNodeConverter<Type extends KnownNodeType>(
   type: Type,
-  { read, write = () => ({}), begin, defaults, related = [] }: Rules<Type>,
-): Translation<Type> {
+  { read, write = () => ({}), getInitialSettings, defaults, related = [] }: SettingRules<Type>,
+): NodeConverter<Type> {
   return {
-    create: place => ({ ...place, type, data: { ...read({}, place.id), ...begin?.(place.id) } }),
-    read: (place, html, kept) => ({
-      ...place,
+    create: placement => ({
+      ...placement,
       type,
-      data: { ...read(html, place.id), kept: { ...kept, settings: html } },
+      data: { ...read({}, placement.id), ...getInitialSettings?.(placement.id) },
     }),
-    convert: (place, html) => {
-      const data = read(html, place.id)
-      const own = [...Object.keys(write(data, { nodeId: place.id, messagingGroups: [] })), ...related]
+    read: (placement, html, storedParts) => ({
+      ...placement,
+      type,
+      data: { ...read(html, placement.id), storedParts: { ...storedParts, settings: html } },
+    }),
+    convert: (placement, html) => {
+      const data = read(html, placement.id)
+      const own = [...Object.keys(write(data, { nodeId: placement.id, messagingGroups: [] })), ...related]
       const others = Object.entries(html).filter(([name]) => !own.includes(name))
-      return { ...place, type, data: { ...data, kept: { settings: Object.fromEntries(others) } } }
+      return { ...placement, type, data: { ...data, storedParts: { settings: Object.fromEntries(others) } } }
     },
     write: ({ id, data }, messagingGroups) => {
-      const writing = { nodeId: id, messagingGroups }
-      const current = write(data, writing)
-      const stored = data.kept?.settings ?? {}
+      const context = { nodeId: id, messagingGroups }
+      const current = write(data, context)
+      const stored = data.storedParts?.settings ?? {}
       // Both are written in the same way, so only a change by the user makes them differ.
-      const former = write(read(stored, id), writing)
-      const isChanged = (name: string) => !deepEqual(former[name], current[name])
+      const previous = write(read(stored, id), context)
+      const isChanged = (name: string) => !deepEqual(previous[name], current[name])
       const isReplaced = (name: string) =>
         // The options compare their values themselves.
         (name === 'children' && name in current) ||
-        OF_CONNECTIONS.test(name) ||
+        CONNECTION_SETTINGS.test(name) ||
         (related.includes(name) ? related : [name]).some(isChanged)
       return {
         ...defaults,
@@ -99,7 +103,7 @@ function translate<Type extends KnownNodeType>(
 }
 
 /** Settings in which older versions repeated the connections. */
-const OF_CONNECTIONS = /^(option-\d+|unconnected_(source|target)_endpoints)$/
+const CONNECTION_SETTINGS = /^(option-\d+|unconnected_(source|target)_endpoints)$/
 
 const GREETINGS = [
   { code: '0', greeting: VoicemailGreetingType.DefinedByExtension },
@@ -107,7 +111,7 @@ const GREETINGS = [
   { code: '-3', greeting: VoicemailGreetingType.None },
 ]
 /** The code for all other greetings: one that the extension has recorded, or a sound clip. */
-const OWN_GREETING = '-1'
+const CUSTOM_GREETING_CODE = '-1'
 
 const SOUND_CLIP = ['sound_clip_id', 'sound_clip_uuid']
 
@@ -118,38 +122,38 @@ interface OptionValue<Value> {
   write: (option: Value) => string
 }
 
-const KEY: OptionValue<{ digit: string }> = {
+const DIGIT_VALUE: OptionValue<{ digit: string }> = {
   name: 'press_id',
   read: digit => ({ digit: readStoredText(digit) ?? '' }),
   write: ({ digit }) => digit,
 }
-const ANSWER: OptionValue<{ value: string }> = {
+const RESPONSE_VALUE: OptionValue<{ value: string }> = {
   name: 'option_id',
   read: value => ({ value: readStoredText(value) ?? '' }),
   write: ({ value }) => value,
 }
-const SHARE: OptionValue<{ weight: number }> = {
+const WEIGHT_VALUE: OptionValue<{ weight: number }> = {
   name: 'weight_id',
   read: weight => ({ weight: readInteger(weight) ?? DISTRIBUTION_WEIGHT_LIMITS.default }),
   write: ({ weight }) => String(weight),
 }
 
-const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
-  start: translate('start', { read: () => ({}) }),
-  hang_up: translate('hang_up', { read: () => ({}), defaults: { hang_up_id: null } }),
-  transfer: translate('transfer', {
+const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
+  start: createNodeConverter('start', { read: () => ({}) }),
+  hang_up: createNodeConverter('hang_up', { read: () => ({}), defaults: { hang_up_id: null } }),
+  transfer: createNodeConverter('transfer', {
     related: ['line_id', 'extension_id'],
     read: html => ({ extensionId: readStoredText(html.line_id) ?? readStoredText(html.extension_id) }),
     write: ({ extensionId }) => ({ line_id: extensionId }),
   }),
-  transfer_and_continue: translate('transfer_and_continue', {
-    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_continue.default }),
+  transfer_and_continue: createNodeConverter('transfer_and_continue', {
+    getInitialSettings: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_continue.default }),
     defaults: { timeout: String(NODE_TIMEOUT_LIMITS.transfer_and_continue.default) },
     read: html => ({ extensionId: readStoredText(html.extension_id), timeout: readInteger(html.timeout) }),
     write: ({ extensionId, timeout }) => ({ extension_id: extensionId, timeout: toStoredInteger(timeout) }),
   }),
-  transfer_and_rollover: translate('transfer_and_rollover', {
-    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_rollover.default }),
+  transfer_and_rollover: createNodeConverter('transfer_and_rollover', {
+    getInitialSettings: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_rollover.default }),
     defaults: { timeout: String(NODE_TIMEOUT_LIMITS.transfer_and_rollover.default) },
     related: ['transfer_rollover_id', 'extensions', 'extension_id'],
     read: html => {
@@ -163,7 +167,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       timeout: toStoredInteger(timeout),
     }),
   }),
-  queue: translate('queue', {
+  queue: createNodeConverter('queue', {
     read: html => ({
       queueId: readStoredText(html.queue_id),
       maxWaitTime: readStoredText(html.max_wait_time),
@@ -173,7 +177,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       max_wait_time: maxWaitTime ?? undefined,
     }),
   }),
-  schedule: translate('schedule', {
+  schedule: createNodeConverter('schedule', {
     related: ['schedule_id', 'schedule_uuid'],
     read: html => {
       const scheduleId = readStoredText(html.schedule_id)
@@ -187,13 +191,13 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       schedule_uuid: (scheduleId && scheduleUuid) || undefined,
     }),
   }),
-  sound_clip: translate('sound_clip', {
+  sound_clip: createNodeConverter('sound_clip', {
     related: SOUND_CLIP,
     read: readSoundClip,
     write: writeSoundClip,
   }),
-  auto_attendant: translate('auto_attendant', {
-    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.auto_attendant.default }),
+  auto_attendant: createNodeConverter('auto_attendant', {
+    getInitialSettings: () => ({ timeout: NODE_TIMEOUT_LIMITS.auto_attendant.default }),
     defaults: { timeout: String(NODE_TIMEOUT_LIMITS.auto_attendant.default) },
     related: SOUND_CLIP,
     read: (html, nodeId) => ({
@@ -201,7 +205,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       timeout: readInteger(html.timeout),
       repeatTimes: readInteger(html.repeat_times) ?? MENU_REPEAT_LIMITS.default,
       allowExtensionDialing: readStoredBoolean(html.allow_extension_dialing),
-      options: readOptions(html, nodeId, KEY),
+      options: readOptions(html, nodeId, DIGIT_VALUE),
     }),
     write: ({ timeout, repeatTimes, allowExtensionDialing, options, ...clip }) => ({
       ...writeSoundClip(clip),
@@ -209,41 +213,41 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       line_id: null,
       repeat_times: toStoredInteger(repeatTimes),
       allow_extension_dialing: allowExtensionDialing,
-      children: writeOptions(options, KEY),
+      children: writeOptions(options, DIGIT_VALUE),
     }),
   }),
-  webhook: translate('webhook', {
+  webhook: createNodeConverter('webhook', {
     read: html => ({ url: readStoredText(html.notify_url) }),
     write: ({ url }, { nodeId }) => ({ webhook_id: toStoredNodeId(nodeId), notify_url: url }),
   }),
-  interactive_webhook: translate('interactive_webhook', {
+  interactive_webhook: createNodeConverter('interactive_webhook', {
     read: (html, nodeId) => ({
       url: readStoredText(html.iwebhook_url),
       allowExtensionAsOption: readStoredBoolean(html.iwebhook_allow_extension_dialing),
-      options: readOptions(html, nodeId, ANSWER),
+      options: readOptions(html, nodeId, RESPONSE_VALUE),
     }),
     write: ({ url, allowExtensionAsOption, options }) => ({
       iwebhook_url: url,
       iwebhook_allow_extension_dialing: allowExtensionAsOption,
-      children: writeOptions(options, ANSWER),
+      children: writeOptions(options, RESPONSE_VALUE),
     }),
   }),
-  call_distribution: translate('call_distribution', {
-    begin: nodeId => ({
+  call_distribution: createNodeConverter('call_distribution', {
+    getInitialSettings: nodeId => ({
       timeout: NODE_TIMEOUT_LIMITS.call_distribution.default,
       options: [1, 2].map(() => ({ id: createNodeOptionId(nodeId), weight: 50 })),
     }),
     defaults: { timeout: String(NODE_TIMEOUT_LIMITS.call_distribution.default) },
     read: (html, nodeId) => ({
       timeout: readInteger(html.timeout),
-      options: readOptions(html, nodeId, SHARE),
+      options: readOptions(html, nodeId, WEIGHT_VALUE),
     }),
     write: ({ timeout, options }) => ({
       timeout: toStoredInteger(timeout),
-      children: writeOptions(options, SHARE),
+      children: writeOptions(options, WEIGHT_VALUE),
     }),
   }),
-  sms_notification: translate('sms_notification', {
+  sms_notification: createNodeConverter('sms_notification', {
     related: ['sms_number', 'send_from'],
     read: html => {
       const messageType = SMS_MESSAGE_TYPES[(readInteger(html.option) ?? 1) - 1] ?? 'Missed call'
@@ -256,17 +260,17 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
         minimized: readStoredBoolean(html.minimized),
       }
     },
-    write: ({ messageType, message, phoneNumber, autoReplyToCaller, sendFrom, minimized }, writing) => ({
+    write: ({ messageType, message, phoneNumber, autoReplyToCaller, sendFrom, minimized }, context) => ({
       option: String(SMS_MESSAGE_TYPES.indexOf(messageType) + 1),
       message,
       auto_reply: Number(autoReplyToCaller),
       sms_recipient: phoneNumber,
-      sms_number: findSendingNumber(sendFrom, writing.messagingGroups),
+      sms_number: findSendingNumber(sendFrom, context.messagingGroups),
       minimized: Number(minimized),
     }),
   }),
-  external_transfer: translate('external_transfer', {
-    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.external_transfer.default }),
+  external_transfer: createNodeConverter('external_transfer', {
+    getInitialSettings: () => ({ timeout: NODE_TIMEOUT_LIMITS.external_transfer.default }),
     defaults: { confirm_call_pickup: null, timeout: String(NODE_TIMEOUT_LIMITS.external_transfer.default) },
     related: ['phone_number_id', 'caller_id'],
     read: html => ({
@@ -291,28 +295,30 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       minimized: Number(data.minimized),
     }),
   }),
-  leave_voicemail: translate('leave_voicemail', {
+  leave_voicemail: createNodeConverter('leave_voicemail', {
     related: ['message_type', ...SOUND_CLIP],
     read: html => {
       const own = readStoredText(html.sound_clip_id)
-      const coded = GREETINGS.find(({ code }) => code === readStoredText(html.message_type))?.greeting
+      const presetGreeting = GREETINGS.find(
+        ({ code }) => code === readStoredText(html.message_type),
+      )?.greeting
       return {
         extensionId: readStoredText(html.extension_id),
-        soundClipId: coded ?? own ?? VoicemailGreetingType.DefinedByExtension,
-        soundClipUuid: coded ? null : own && readStoredText(html.sound_clip_uuid),
+        soundClipId: presetGreeting ?? own ?? VoicemailGreetingType.DefinedByExtension,
+        soundClipUuid: presetGreeting ? null : own && readStoredText(html.sound_clip_uuid),
       }
     },
     write: ({ extensionId, soundClipId, soundClipUuid }) => {
       const code = GREETINGS.find(({ greeting }) => greeting === soundClipId)?.code
       return {
         extension_id: extensionId,
-        message_type: code ?? OWN_GREETING,
+        message_type: code ?? CUSTOM_GREETING_CODE,
         sound_clip_id: code ? 'null' : soundClipId,
         sound_clip_uuid: (!code && soundClipUuid) || undefined,
       }
     },
   }),
-  day_night: translate('day_night', {
+  day_night: createNodeConverter('day_night', {
     related: ['choice_id', 'toggle_code', 'status'],
     read: html => {
       const code = readStoredText(html.choice_id)
@@ -320,7 +326,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     },
     write: ({ toggleCode }) => ({ choice_id: toggleCode?.replace('*', '') ?? null }),
   }),
-  dial_by_name: translate('dial_by_name', {
+  dial_by_name: createNodeConverter('dial_by_name', {
     read: html => {
       const lookup = readStoredText(html.lookup_id)
       return {
@@ -330,15 +336,15 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     },
     write: ({ lookupId, sortOrder }) => ({ lookup_id: lookupId, sort_order: sortOrder }),
   }),
-  fax_detect: translate('fax_detect', {
+  fax_detect: createNodeConverter('fax_detect', {
     related: ['fax_extension_id', 'fax_destination'],
     read: html => ({
       faxExtensionId: readStoredText(html.fax_extension_id) ?? readStoredText(html.fax_destination),
     }),
     write: ({ faxExtensionId }) => ({ fax_extension_id: faxExtensionId }),
   }),
-  wait: translate('wait', {
-    begin: () => ({ duration: WAIT_DURATION_LIMITS.default }),
+  wait: createNodeConverter('wait', {
+    getInitialSettings: () => ({ duration: WAIT_DURATION_LIMITS.default }),
     defaults: { duration: String(WAIT_DURATION_LIMITS.default) },
     read: html => ({
       duration: readInteger(html.duration),
@@ -349,15 +355,15 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       ring_during_wait: ringDuringWait,
     }),
   }),
-  jump_to_switchboard: translate('jump_to_switchboard', {
+  jump_to_switchboard: createNodeConverter('jump_to_switchboard', {
     read: html => ({ targetSwitchboardId: readStoredText(html.dial_plan_id) }),
     write: ({ targetSwitchboardId }) => ({ dial_plan_id: targetSwitchboardId }),
   }),
-  conference_room: translate('conference_room', {
+  conference_room: createNodeConverter('conference_room', {
     read: html => ({ conferenceRoomId: readStoredText(html.conference_room_id) }),
     write: ({ conferenceRoomId }) => ({ conference_room_id: conferenceRoomId }),
   }),
-  change_caller_id: translate('change_caller_id', {
+  change_caller_id: createNodeConverter('change_caller_id', {
     related: ['new_caller_id_option', 'mode'],
     read: html => ({
       newCallerId: readUntrimmedStoredText(html.new_caller_id),
@@ -370,7 +376,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       minimized: Number(minimized),
     }),
   }),
-  ai_agent_v1: translate('ai_agent_v1', {
+  ai_agent_v1: createNodeConverter('ai_agent_v1', {
     read: html => ({ agentId: readStoredText(html.agent_id) }),
     write: ({ agentId }) => ({ agent_id: agentId }),
   }),
@@ -378,32 +384,32 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
 
 const SORT_ORDERS = ['first_name', 'last_name', 'first_last_name'] as const
 
-export function createFlowNode(type: KnownNodeType, place: Place): KnownFlowNode {
-  return TRANSLATIONS[type].create(place)
+export function createFlowNode(type: KnownNodeType, placement: NodePlacement): KnownFlowNode {
+  return NODE_CONVERTERS[type].create(placement)
 }
 
 export function createNodeFromRouting(
   type: KnownNodeType,
-  place: Place,
-  { html, kept = {} }: { html: StoredSettings; kept?: StoredNodeParts },
+  placement: NodePlacement,
+  { html, storedParts = {} }: { html: StoredSettings; storedParts?: StoredNodeParts },
 ): KnownFlowNode {
-  return TRANSLATIONS[type].read(place, html, kept)
+  return NODE_CONVERTERS[type].read(placement, html, storedParts)
 }
 
 /** Creates a node from settings that are not in the format of the stored document. */
 export function createNodeFromEditorGraph(
   type: KnownNodeType,
-  place: Place,
+  placement: NodePlacement,
   html: StoredSettings,
 ): KnownFlowNode {
-  return TRANSLATIONS[type].convert(place, html)
+  return NODE_CONVERTERS[type].convert(placement, html)
 }
 
 export function toStoredNodeSettings<Type extends KnownNodeType>(
   node: FlowNodeOfType<Type>,
   messagingGroups: readonly TextSenderGroup[],
 ): StoredSettings {
-  const { write }: Translation<Type> = TRANSLATIONS[node.type]
+  const { write }: NodeConverter<Type> = NODE_CONVERTERS[node.type]
   return write(node, messagingGroups)
 }
 
@@ -477,9 +483,9 @@ function writeOptions<Value extends object>(
   { name, read, write }: OptionValue<Value>,
 ): StoredSettings[] {
   const writeOption = (option: NodeOption & Value): StoredSettings => {
-    const former = option.stored?.[name]
-    const isUnchanged = readStoredText(former) !== null && write(read(former)) === write(option)
-    return { ...option.stored, id: option.id, [name]: isUnchanged ? former : write(option) }
+    const previous = option.stored?.[name]
+    const isUnchanged = readStoredText(previous) !== null && write(read(previous)) === write(option)
+    return { ...option.stored, id: option.id, [name]: isUnchanged ? previous : write(option) }
   }
   return [{}, ...options.map(writeOption)]
 }

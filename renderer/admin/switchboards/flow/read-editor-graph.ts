@@ -67,8 +67,8 @@ export function readEditorGraph(document: unknown): FlowData | undefined {
     if (stored.has(target)) connections.get(String(edge.source))?.push(connection)
   }
   const edges = [...stored.values()].flatMap(entry => {
-    const named = listNamedTargets(entry).filter(({ target }) => stored.has(target))
-    return readEdges(entry, connections.get(entry.node.id) ?? [], named)
+    const namedTargets = listNamedTargets(entry).filter(({ target }) => stored.has(target))
+    return readEdges(entry, connections.get(entry.node.id) ?? [], namedTargets)
   })
   return { nodes, edges: [...new Map(edges.map(edge => [edge.id, edge])).values()] }
 }
@@ -82,16 +82,20 @@ function readStoredNode(stored: unknown): StoredNode | undefined {
   const nodeId = readStoredText(id)
   if (!nodeId || !name) throw new Error('A node has no id or no type.')
   const { x, y } = isPlainObject(position) ? position : {}
-  const place = { id: nodeId, position: { x: Number(x) || 0, y: Number(y) || 0 } }
-  const known = findNodeType(name) ?? findNodeType(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
-  if (!known) {
-    return { data, options: [], node: { ...place, type: 'unknown', data: { kind: name, settings: data } } }
+  const placement = { id: nodeId, position: { x: Number(x) || 0, y: Number(y) || 0 } }
+  const knownType = findNodeType(name) ?? findNodeType(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
+  if (!knownType) {
+    return {
+      data,
+      options: [],
+      node: { ...placement, type: 'unknown', data: { kind: name, settings: data } },
+    }
   }
-  const options = listStoredOptions(known, nodeId, data)
+  const options = listStoredOptions(knownType, nodeId, data)
   return {
     data,
     options,
-    node: createNodeFromEditorGraph(known, place, toStoredSettings(known, data, options)),
+    node: createNodeFromEditorGraph(knownType, placement, toStoredSettings(knownType, data, options)),
   }
 }
 
@@ -105,10 +109,10 @@ const STORED_NAMES: Record<string, string> = {
 }
 
 /** Other names that the data of a node may have for the target of an output. */
-const FORMER_HANDLES: Record<string, string> = { whenOpen: 'dayPath', whenClosed: 'nightPath' }
+const OLDER_HANDLE_NAMES: Record<string, string> = { whenOpen: 'dayPath', whenClosed: 'nightPath' }
 
 function listHandleNames(handle: string): string[] {
-  return [handle, FORMER_HANDLES[handle] ?? handle].flatMap(name => [name, toStoredName(name)])
+  return [handle, OLDER_HANDLE_NAMES[handle] ?? handle].flatMap(name => [name, toStoredName(name)])
 }
 
 /** Fields that only the editor uses, and the targets of outputs, which are read as connections. */
@@ -158,13 +162,13 @@ const OPTION_VALUES: {
 } = {
   auto_attendant: { name: 'press_id', read: ({ digit, press_id }) => digit ?? press_id },
   call_distribution: { name: 'weight_id', read: ({ weight, weight_id }) => weight ?? weight_id },
-  interactive_webhook: { name: 'option_id', read: readAnswer },
+  interactive_webhook: { name: 'option_id', read: readResponseValue },
 }
 
 /** Returns the webhook's response that selects an option. Versions of the editor stored it under different names. */
-function readAnswer({ value, option, option_id, id, label: _, ...others }: StoredSettings): unknown {
-  const answer = isOptionId(id) ? null : id
-  return [value, option, option_id, answer, ...Object.values(others)].find(
+function readResponseValue({ value, option, option_id, id, label: _, ...others }: StoredSettings): unknown {
+  const idValue = isOptionId(id) ? null : id
+  return [value, option, option_id, idValue, ...Object.values(others)].find(
     found => readStoredText(found) !== null,
   )
 }
@@ -193,10 +197,10 @@ const OPTION_HANDLE = /^option-(\d+)$/
 
 function listNamedTargets({ node, data }: StoredNode): Connection[] {
   const kind = getStoredNodeKind(node)
-  const ofOptions = OPTION_KINDS.includes(kind)
+  const optionHandles = OPTION_KINDS.includes(kind)
     ? Object.keys(data).filter(name => OPTION_HANDLE.test(name))
     : []
-  return [...getFixedNodeHandles(kind).map(({ handle }) => handle), ...ofOptions].flatMap(handle => {
+  return [...getFixedNodeHandles(kind).map(({ handle }) => handle), ...optionHandles].flatMap(handle => {
     const target = listHandleNames(handle)
       .map(name => data[name])
       .find(value => typeof value === 'string')
@@ -208,13 +212,13 @@ function listNamedTargets({ node, data }: StoredNode): Connection[] {
 function readEdges(
   { node, options }: StoredNode,
   edges: readonly Connection[],
-  named: readonly Connection[],
+  namedTargets: readonly Connection[],
 ): FlowEdge[] {
   const fixed = getFixedNodeHandles(getStoredNodeKind(node)).map(({ handle }) => handle)
   const findFixed = (name: string | null) =>
     fixed.find(handle => name !== null && listHandleNames(handle).includes(name))
   const connections = edges.map(edge => ({ ...edge, handle: findFixed(edge.handle) ?? edge.handle }))
-  for (const connection of named) {
+  for (const connection of namedTargets) {
     if (connections.some(({ handle }) => handle === connection.handle)) continue
     const unnamed = connections.find(({ handle, target }) => !handle && target === connection.target)
     if (unnamed) unnamed.handle = connection.handle
@@ -260,8 +264,8 @@ function matchOptions(
   if (numbers.length !== usable.length || numbers.every(number => options[number]?.id)) {
     return number => options[number]?.id
   }
-  const keyOf = ({ value }: StoredOption) => readInteger(value) ?? LAST_KEY
-  const inOrder = isByKey ? usable.toSorted((one, other) => keyOf(one) - keyOf(other)) : usable
+  const getSortKey = ({ value }: StoredOption) => readInteger(value) ?? LAST_KEY
+  const inOrder = isByKey ? usable.toSorted((one, other) => getSortKey(one) - getSortKey(other)) : usable
   return number => inOrder[numbers.indexOf(number)]?.id
 }
 

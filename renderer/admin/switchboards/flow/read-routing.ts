@@ -51,30 +51,30 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
 
   const edges = new Map<string, FlowEdge>()
   for (const { node, sources } of stored) {
-    const names = nameOutputs(node, sources, source => findTarget(source) !== undefined)
-    const open: string[] = []
-    for (const [place, source] of sources.entries()) {
-      const name = names[place] ?? DEFAULT_NODE_OUTPUT.label
+    const names = getOutputNames(node, sources, source => findTarget(source) !== undefined)
+    const openOutputs: string[] = []
+    for (const [index, source] of sources.entries()) {
+      const name = names[index] ?? DEFAULT_NODE_OUTPUT.label
       const target = findTarget(source)
       const edge =
         target && createFlowEdge({ source: node.id, target, sourceHandle: findHandle(node, name, names) })
       if (edge) edges.set(edge.id, edge)
-      else open.push(name)
+      else openOutputs.push(name)
     }
-    keep(node, { outputs: names, openOutputs: open })
+    addStoredParts(node, { outputs: names, openOutputs })
   }
-  const reached = new Map([...edges.values()].reverse().map(edge => [edge.target, edge]))
+  const firstEdgeByTarget = new Map([...edges.values()].reverse().map(edge => [edge.target, edge]))
   for (const { node, targets } of stored) {
     const label = readStoredText(targets[0]?.my_label)
-    const first = reached.get(node.id)
-    if (label && !first) keep(node, { openInput: label })
+    const first = firstEdgeByTarget.get(node.id)
+    if (label && !first) addStoredParts(node, { openInput: label })
     else if (label && label !== 'Drop' && first) first.label = label
   }
   return { nodes: stored.map(({ node }) => node), edges: [...edges.values()] }
 }
 
-function keep(node: FlowNode, more: StoredNodeParts): void {
-  node.data.kept = { ...node.data.kept, ...more }
+function addStoredParts(node: FlowNode, parts: StoredNodeParts): void {
+  node.data.storedParts = { ...node.data.storedParts, ...parts }
 }
 
 /** Merges nodes that are stored twice, and keeps the connections of both. */
@@ -101,7 +101,7 @@ function readStoredNode(stored: unknown, group: string): StoredNode {
   const { sources, targets } = isPlainObject(endpoints) ? endpoints : {}
   return {
     storedId,
-    node: composeNode(stored, storedId, readStoredText(kind) ?? group),
+    node: createNode(stored, storedId, readStoredText(kind) ?? group),
     settings: html,
     sources: listEndpoints(sources).filter(({ uuid, target_uuid }) => uuid || target_uuid),
     targets: listEndpoints(targets).filter(({ uuid }) => uuid),
@@ -115,7 +115,7 @@ function listEndpoints(side: unknown): StoredSettings[] {
   return [side ?? []].flat().filter(isPlainObject)
 }
 
-function composeNode(stored: StoredSettings, storedId: string, kind: string): FlowNode {
+function createNode(stored: StoredSettings, storedId: string, kind: string): FlowNode {
   const type = findNodeType(kind)
   const position = { x: readPixels(stored.left), y: readPixels(stored.top) }
   const html = isPlainObject(stored.html) ? stored.html : {}
@@ -127,11 +127,11 @@ function composeNode(stored: StoredSettings, storedId: string, kind: string): Fl
       id: `${kind}-${storedId}`,
       type: 'unknown',
       position,
-      data: { kind, settings: html, kept: size },
+      data: { kind, settings: html, storedParts: size },
     }
   }
   const id = type === 'start' ? type : `${type}-${storedId}`
-  return createNodeFromRouting(type, { id, position }, { html, kept: size })
+  return createNodeFromRouting(type, { id, position }, { html, storedParts: size })
 }
 
 function readPixels(value: unknown): number {
@@ -139,34 +139,34 @@ function readPixels(value: unknown): number {
 }
 
 /** Names each output by its option, else by its label. Outputs that don't name their options are in their order. */
-function nameOutputs(
+function getOutputNames(
   node: FlowNode,
   sources: readonly StoredSettings[],
   isConnected: (source: StoredSettings) => boolean,
 ): string[] {
-  const names = sources.map(nameOutput)
+  const names = sources.map(getOutputName)
   const labels = getFixedNodeHandles(getStoredNodeKind(node)).map(({ label }) => label)
   const options = getNodeOptions(node).map(({ id }) => id)
-  const isOfMissingOption = (source: StoredSettings, place: number) =>
-    'options' in node.data && source.option_id && !options.includes(names[place] ?? '')
-  if (sources.some((source, place) => isOfMissingOption(source, place) && isConnected(source)))
+  const isOfMissingOption = (source: StoredSettings, index: number) =>
+    'options' in node.data && source.option_id && !options.includes(names[index] ?? '')
+  if (sources.some((source, index) => isOfMissingOption(source, index) && isConnected(source)))
     throw new Error(`The node "${node.id}" has a connection of an option that it lacks.`)
-  const free = options.filter(id => !names.includes(id))
+  const unnamedOptions = options.filter(id => !names.includes(id))
   const unnamed = sources.filter(
-    ({ option_id }, place) => !option_id && ![...options, ...labels].includes(names[place] ?? ''),
+    ({ option_id }, index) => !option_id && ![...options, ...labels].includes(names[index] ?? ''),
   )
-  if (free.length === 0) return names
-  if (free.length !== unnamed.length) {
+  if (unnamedOptions.length === 0) return names
+  if (unnamedOptions.length !== unnamed.length) {
     if (unnamed.some(isConnected))
       throw new Error(`The outputs of the node "${node.id}" don't name their options.`)
     return names
   }
-  return sources.map((source, place) => free[unnamed.indexOf(source)] ?? names[place] ?? '')
+  return sources.map((source, index) => unnamedOptions[unnamed.indexOf(source)] ?? names[index] ?? '')
 }
 
-function nameOutput({ option_id, uuid, my_label }: StoredSettings): string {
-  const ofOption = readStoredText(option_id) ?? String(uuid).match(/^(.+_option-.+)_src$/)?.[1] ?? null
-  return removeKindFromOptionId(ofOption) ?? readStoredText(my_label) ?? DEFAULT_NODE_OUTPUT.label
+function getOutputName({ option_id, uuid, my_label }: StoredSettings): string {
+  const optionId = readStoredText(option_id) ?? String(uuid).match(/^(.+_option-.+)_src$/)?.[1] ?? null
+  return removeKindFromOptionId(optionId) ?? readStoredText(my_label) ?? DEFAULT_NODE_OUTPUT.label
 }
 
 function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {

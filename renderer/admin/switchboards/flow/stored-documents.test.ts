@@ -24,9 +24,9 @@ function routingDocument(node: ReturnType<typeof storedNode>, kinds: StoredSetti
   return [{ nodes: { start_node, [node.kind]: [node], hang_up: END_NODES, ...kinds } }]
 }
 
-const output = (my_label: string, target: string, more: StoredSettings = {}) => ({
+const output = (my_label: string, target: string, otherFields: StoredSettings = {}) => ({
   ...{ anchor: 'Right', is_source: true, uuid: `x-5_${1_000_000_000_000 + Number(target)}` },
-  ...{ target_uuid: inputOf(target), my_label, ...more },
+  ...{ target_uuid: inputOf(target), my_label, ...otherFields },
 })
 const optionOutput = (id: string, target: string) =>
   output('Drag', target, { uuid: `${id}_src`, option_id: id })
@@ -355,8 +355,10 @@ function listRoutes(routing: SwitchboardRouting, id: string): Routes {
     (node?.endpoints.sources ?? []).flatMap(({ option_id, my_label, target_uuid }) => {
       const target = nodes.find(({ endpoints }) => endpoints.targets.some(({ uuid }) => uuid === target_uuid))
       const option = option_id && children.find(child => child.id === option_id)
-      const { press_id, weight_id, option_id: answer } = option || {}
-      return target_uuid && target ? [[String(press_id ?? weight_id ?? answer ?? my_label), target.id]] : []
+      const { press_id, weight_id, option_id: responseId } = option || {}
+      return target_uuid && target
+        ? [[String(press_id ?? weight_id ?? responseId ?? my_label), target.id]]
+        : []
     }),
   )
 }

@@ -59,10 +59,10 @@ export interface FixedHandleConflict {
 export function findFixedHandleConflicts({ nodes, edges }: FlowData): FixedHandleConflict[] {
   return nodes.flatMap(node =>
     getFixedNodeHandles(getStoredNodeKind(node)).flatMap(({ handle }) => {
-      const ofHandle = edges.filter(
+      const handleEdges = edges.filter(
         ({ source, sourceHandle }) => source === node.id && sourceHandle === handle,
       )
-      return ofHandle.length > 1 ? [{ node, handle, edges: ofHandle }] : []
+      return handleEdges.length > 1 ? [{ node, handle, edges: handleEdges }] : []
     }),
   )
 }
@@ -78,11 +78,12 @@ export function convertFlowToRouting(
     throw new Error(`Unknown node type "${kind}": this version of the editor can't save it.`)
   }
   const conflicts = findFixedHandleConflicts(flow)
-  if (conflicts.length > 0) throw new Error(`Each output must lead to one target. ${describe(conflicts)}`)
+  if (conflicts.length > 0)
+    throw new Error(`Each output must lead to one target. ${formatConflicts(conflicts)}`)
   return createRoutingDocument(flow, messagingGroups, generateEndpointNumber)
 }
 
-function describe(conflicts: FixedHandleConflict[]): string {
+function formatConflicts(conflicts: FixedHandleConflict[]): string {
   return conflicts
     .map(
       ({ node, handle, edges }) =>
@@ -95,39 +96,39 @@ function describe(conflicts: FixedHandleConflict[]): string {
 export function createRoutingDocument(
   { nodes, edges }: FlowData,
   messagingGroups: readonly TextSenderGroup[],
-  drawNumber: () => number,
+  generateNumber: () => number,
 ): SwitchboardRouting {
-  const known = new Map(nodes.map(node => [node.id, node]))
-  const usable = edges.filter(({ source, target }) => known.has(source) && known.has(target))
-  const leaving = groupFlowEdges(usable, 'source')
-  const arriving = groupFlowEdges(usable, 'target')
+  const nodesById = new Map(nodes.map(node => [node.id, node]))
+  const validEdges = edges.filter(({ source, target }) => nodesById.has(source) && nodesById.has(target))
+  const edgesBySource = groupFlowEdges(validEdges, 'source')
+  const edgesByTarget = groupFlowEdges(validEdges, 'target')
   const used = new Set<number>()
   const createUuid = (node: FlowNode): string => {
-    let number = drawNumber()
-    while (used.has(number)) number = drawNumber()
+    let number = generateNumber()
+    while (used.has(number)) number = generateNumber()
     used.add(number)
     return buildEndpointUuid(getStoredNodeKind(node), node.id, number)
   }
   const inputs = new Map(
     nodes
-      .filter(node => arriving.has(node.id) || node.data.kept?.openInput !== undefined)
+      .filter(node => edgesByTarget.has(node.id) || node.data.storedParts?.openInput !== undefined)
       .map(node => [node.id, createUuid(node)]),
   )
 
-  const ofKind: Record<string, RoutingNode[]> = {}
-  const routing: SwitchboardRouting = { nodes: ofKind }
+  const nodesByKind: Record<string, RoutingNode[]> = {}
+  const routing: SwitchboardRouting = { nodes: nodesByKind }
   for (const node of nodes) {
-    const stored = composeNode(node, messagingGroups, {
-      sources: composeOutputs(node, leaving.get(node.id) ?? [], inputs, createUuid),
-      targets: composeInput(node, inputs.get(node.id), arriving.get(node.id)),
+    const stored = createRoutingNode(node, messagingGroups, {
+      sources: createSourceEndpoints(node, edgesBySource.get(node.id) ?? [], inputs, createUuid),
+      targets: createTargetEndpoints(node, inputs.get(node.id), edgesByTarget.get(node.id)),
     })
     if (node.type === 'start') routing.nodes.start_node = stored
     else {
-      ofKind[stored.kind] ??= []
-      ofKind[stored.kind]?.push(stored)
+      nodesByKind[stored.kind] ??= []
+      nodesByKind[stored.kind]?.push(stored)
     }
   }
-  nameSources(routing)
+  setSourceUuids(routing)
   for (const kind of ROUTING_KIND_ORDER) if (kind !== 'start_node') routing.nodes[kind] ??= []
   return routing
 }
@@ -136,14 +137,14 @@ export function getRoutingNodesOfKind({ nodes }: SwitchboardRouting, kind: strin
   return [nodes[kind] ?? []].flat()
 }
 
-function composeNode(
+function createRoutingNode(
   node: FlowNode,
   messagingGroups: readonly TextSenderGroup[],
   { sources, targets }: { sources: RoutingEndpoint[]; targets: RoutingEndpoint[] },
 ): RoutingNode {
   const kind = getStoredNodeKind(node)
   const isStart = node.type === 'start'
-  const { width = '220px', height = isStart ? '50px' : '121.81922px' } = node.data.kept ?? {}
+  const { width = '220px', height = isStart ? '50px' : '121.81922px' } = node.data.storedParts ?? {}
   return {
     id: isStart ? kind : toStoredNodeId(node.id),
     kind,
@@ -167,22 +168,22 @@ interface Output {
   label: string
   isOption?: boolean
   /** Whether the output is stored even without a connection. */
-  isAlways?: boolean
+  isAlwaysStored?: boolean
 }
 
-function composeOutputs(
+function createSourceEndpoints(
   node: FlowNode,
   edges: readonly FlowEdge[],
   inputs: ReadonlyMap<string, string>,
   createUuid: (node: FlowNode) => string,
 ): RoutingEndpoint[] {
-  const { outputs: order = [], openOutputs = [] } = node.data.kept ?? {}
+  const { outputs: order = [], openOutputs = [] } = node.data.storedParts ?? {}
   const endpoints = listOutputs(node, edges).flatMap(output => {
-    const { handle, anchor, label, isOption = false, isAlways = false } = output
+    const { handle, anchor, label, isOption = false, isAlwaysStored = false } = output
     const targets: (string | null)[] = edges
       .filter(({ sourceHandle }) => sourceHandle === handle)
       .map(({ target }) => inputs.get(target) ?? null)
-    if (targets.length === 0 && (isAlways || openOutputs.includes(label))) targets.push(null)
+    if (targets.length === 0 && (isAlwaysStored || openOutputs.includes(label))) targets.push(null)
     return targets.map(
       (target_uuid): RoutingEndpoint => ({
         anchor,
@@ -195,11 +196,11 @@ function composeOutputs(
     )
   })
   // New outputs follow those that were already stored.
-  const placeOf = ({ option_id, my_label }: RoutingEndpoint) => {
-    const place = order.indexOf(option_id ?? my_label)
-    return place === -1 ? order.length : place
+  const getOrder = ({ option_id, my_label }: RoutingEndpoint) => {
+    const index = order.indexOf(option_id ?? my_label)
+    return index === -1 ? order.length : index
   }
-  return endpoints.sort((one, other) => placeOf(one) - placeOf(other))
+  return endpoints.sort((one, other) => getOrder(one) - getOrder(other))
 }
 
 export const DEFAULT_NODE_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
@@ -218,11 +219,11 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
       ...DEFAULT_NODE_OUTPUT,
       handle: id,
       isOption: true,
-      isAlways: true,
+      isAlwaysStored: true,
     })),
-    ...getFixedNodeHandles(kind).map(fixed => ({ ...fixed, isAlways: true })),
+    ...getFixedNodeHandles(kind).map(fixed => ({ ...fixed, isAlwaysStored: true })),
     ...(node.type === 'dial_by_name'
-      ? [{ ...INVALID_ENTRY_HANDLE, label: getInvalidEntryLabel(node.data.kept) }]
+      ? [{ ...INVALID_ENTRY_HANDLE, label: getInvalidEntryLabel(node.data.storedParts) }]
       : []),
     DEFAULT_NODE_OUTPUT,
   ]
@@ -237,18 +238,18 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
   ]
 }
 
-function composeInput(
+function createTargetEndpoints(
   node: FlowNode,
   uuid: string | undefined,
   edges: readonly FlowEdge[] | undefined,
 ): RoutingEndpoint[] {
   if (!uuid) return []
-  const label = edges?.find(edge => edge.label)?.label ?? node.data.kept?.openInput ?? 'Drop'
+  const label = edges?.find(edge => edge.label)?.label ?? node.data.storedParts?.openInput ?? 'Drop'
   return [{ anchor: 'Left', is_source: false, uuid, source_uuid: null, my_label: label }]
 }
 
 /** Stores in each input the first output that leads to it. */
-function nameSources(routing: SwitchboardRouting): void {
+function setSourceUuids(routing: SwitchboardRouting): void {
   const all = Object.values(routing.nodes).flat()
   const sources = new Map<string, string>()
   for (const { endpoints } of all) {

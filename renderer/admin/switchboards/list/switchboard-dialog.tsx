@@ -32,9 +32,9 @@ interface Values {
 
 export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }: SwitchboardDialogProps) {
   const { t } = useTranslation()
-  const describeFault = (number: string) => {
-    const fault = checkNumber(number)
-    return fault && t(`switchboard.create.${fault}`)
+  const getNumberError = (number: string) => {
+    const errorKey = checkNumber(number)
+    return errorKey && t(`switchboard.create.${errorKey}`)
   }
   const form = useRecordForm<Values, number | undefined>({
     saved: useMemo(
@@ -47,7 +47,7 @@ export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }
     ),
     validate: ({ name, number }) => ({
       name: name.trim() ? undefined : t('switchboard.create.nameRequiredDescription'),
-      number: describeFault(number.trim()),
+      number: getNumberError(number.trim()),
     }),
     save: (values, changes) =>
       extension ? changeExtension(extension.id, changes) : createSwitchboard(pbxId, values),
@@ -146,9 +146,12 @@ async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Val
 async function createDrawing(extensionId: number): Promise<void> {
   const { extensions, switchboard } = getApiFamilies()
   const empty = convertFlowToRouting({ nodes: [], edges: [] }, [])
-  const answer = await switchboard.createSwitchboard({ extension_dial_plan: extensionId, json_data: [empty] })
-  if (!answer.ok && answer.status > 0) {
+  const response = await switchboard.createSwitchboard({
+    extension_dial_plan: extensionId,
+    json_data: [empty],
+  })
+  if (!response.ok && response.status > 0) {
     await changeRecord('extension', extensions.deleteExtension(extensionId)).catch(noop)
   }
-  unwrapResponse(answer)
+  unwrapResponse(response)
 }

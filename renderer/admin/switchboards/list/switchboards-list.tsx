@@ -21,15 +21,22 @@ import styles from './switchboards-list.module.css'
 export function SwitchboardsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const answer = useQuery(allExtensionsQuery(pbxId, ExtensionType.Switchboard))
-  const { data: stored } = useQuery(switchboardsQuery(pbxId))
+  const extensions = useQuery(allExtensionsQuery(pbxId, ExtensionType.Switchboard))
+  const { data: switchboards } = useQuery(switchboardsQuery(pbxId))
   const changedAt = useMemo(
-    () => new Map((stored ?? []).map(board => [board.extension_dial_plan, board.updated_at])),
-    [stored],
+    () =>
+      new Map(
+        (switchboards ?? []).map(switchboard => [switchboard.extension_dial_plan, switchboard.updated_at]),
+      ),
+    [switchboards],
   )
-  const list = useClientSideRecordList({ query: answer, records: answer.data, readText })
-  const [edited, setEdited] = useState<Extension | 'new'>()
-  const [toDelete, setToDelete] = useState<Extension>()
+  const list = useClientSideRecordList({
+    query: extensions,
+    records: extensions.data,
+    readText: getSearchText,
+  })
+  const [editedExtension, setEditedExtension] = useState<Extension | 'new'>()
+  const [extensionToDelete, setExtensionToDelete] = useState<Extension>()
   const deleteButton = useRef<HTMLElement>(null)
   const { listRef, handleOpen, handleDeleted, getFinalFocus } = useFocusAfterCardDeletion()
   return (
@@ -44,7 +51,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
           placeholder: t('switchboard.list.search.placeholder'),
         }}
         actions={
-          <VantriButton leftIcon={Plus} onClick={() => setEdited('new')}>
+          <VantriButton leftIcon={Plus} onClick={() => setEditedExtension('new')}>
             {t('switchboard.list.newSwitchboard')}
           </VantriButton>
         }
@@ -77,7 +84,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
                 size="sm"
                 tooltipText={t('switchboard.list.card.editAria')}
                 ariaLabel={`${t('switchboard.list.card.editAria')}: ${extension.name}`}
-                onClick={() => setEdited(extension)}
+                onClick={() => setEditedExtension(extension)}
               />
               {extension.permissions?.can_delete !== false && (
                 <IconButton
@@ -89,7 +96,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
                   onClick={({ currentTarget }) => {
                     deleteButton.current = currentTarget
                     handleOpen()
-                    setToDelete(extension)
+                    setExtensionToDelete(extension)
                   }}
                 />
               )}
@@ -99,22 +106,22 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
       />
       <SwitchboardDialog
         pbxId={pbxId}
-        extension={edited === 'new' ? undefined : edited}
-        open={edited !== undefined}
-        onClose={() => setEdited(undefined)}
+        extension={editedExtension === 'new' ? undefined : editedExtension}
+        open={editedExtension !== undefined}
+        onClose={() => setEditedExtension(undefined)}
         onCreated={id => navigate(`${AppRoute.SWITCHBOARDS}/${id}`)}
       />
       <DeleteSwitchboardDialog
-        switchboard={toDelete}
+        switchboard={extensionToDelete}
         buttonRef={deleteButton}
         finalFocusEl={getFinalFocus}
-        onClose={() => setToDelete(undefined)}
+        onClose={() => setExtensionToDelete(undefined)}
         onDeleted={handleDeleted}
       />
     </>
   )
 }
 
-function readText({ name, number }: Extension): string {
+function getSearchText({ name, number }: Extension): string {
   return `${name}\n${number}`
 }

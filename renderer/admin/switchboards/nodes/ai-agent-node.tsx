@@ -19,7 +19,7 @@ export function AiAgentNode({ node }: NodeComponentProps<'ai_agent_v1'>) {
         error={node.data.validationErrors?.agentId}
         value={node.data.agentId}
         options={{ ...agents, data: agents.data?.map(({ id, agentName }) => ({ id, label: agentName })) }}
-        onChoose={agentId => change({ agentId })}
+        onSelect={agentId => change({ agentId })}
       />
     </NodeFrame>
   )

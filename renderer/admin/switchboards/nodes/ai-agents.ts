@@ -4,23 +4,23 @@ import { formatApiError } from '@/core/http/api-error-details'
 import type { ApiResponse } from '@/core/http/api-response'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_AGENTS = 100
+const MAX_AGENTS = 100
 const AI_AGENTS_STALE_TIME_MS = 30_000
 
 export function aiAgentsQuery(pbxId: number) {
-  const params = { 'vantri-pbx-id': pbxId, limit: MOST_AGENTS }
+  const params = { 'vantri-pbx-id': pbxId, limit: MAX_AGENTS }
   return queryOptions({
     queryKey: ['ai-config', 'agents', 'list', params],
     queryFn: async ({ signal }) => {
-      const answer = await getApiFamilies().aiConfiguration.getAgents(params, { signal })
-      return unwrapAiConfigResponse(answer).results.filter(agent => !agent.signalsAiPhoneNumber)
+      const response = await getApiFamilies().aiConfiguration.getAgents(params, { signal })
+      return unwrapAiConfigResponse(response).results.filter(agent => !agent.signalsAiPhoneNumber)
     },
     staleTime: AI_AGENTS_STALE_TIME_MS,
   })
 }
 
 /** Returns the body of a response, or throws an error with a readable message. */
-function unwrapAiConfigResponse<Answer>(response: ApiResponse<Answer>): Answer {
+function unwrapAiConfigResponse<Data>(response: ApiResponse<Data>): Data {
   if (response.ok) return response.data
   const { status, data } = response
   const reason = formatApiError(response)

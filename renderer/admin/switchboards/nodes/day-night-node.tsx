@@ -23,7 +23,7 @@ export function DayNightNode({ node }: NodeComponentProps<'day_night'>) {
   const change = useUpdateNodeSettings(node)
   const { toggleCode } = node.data
   const switches = useQuery(dayNightSwitchesQuery(pbxId))
-  const turn = useSetDayNightSwitch(pbxId)
+  const setSwitch = useSetDayNightSwitch(pbxId)
   const isDay = switches.data && isOpen(switches.data, toggleCode)
   const isBasic = toggleCode !== null
   return (
@@ -35,8 +35,8 @@ export function DayNightNode({ node }: NodeComponentProps<'day_night'>) {
             className="nodrag"
             size="sm"
             variant={isDay ? ButtonVariant.Success_200 : ButtonVariant.Destructive_200}
-            isLoading={turn.isPending}
-            onClick={() => turn.mutate({ toggleCode, toOpen: !isDay })}
+            isLoading={setSwitch.isPending}
+            onClick={() => setSwitch.mutate({ toggleCode, toOpen: !isDay })}
           >
             {t(`switchboard.nodes.dayNight.${isDay ? 'open' : 'closed'}`)}
           </VantriButton>

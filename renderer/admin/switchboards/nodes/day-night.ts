@@ -31,24 +31,24 @@ export const DEFAULT_DAY_NIGHT_CODE = '*3'
 export function dayNightSwitchesQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['dayNight', pbxId],
-    queryFn: ({ signal }) => readSwitches(pbxId, signal),
+    queryFn: ({ signal }) => fetchSwitches(pbxId, signal),
     staleTime: 0,
     refetchOnMount: 'always',
     refetchOnWindowFocus: 'always',
   })
 }
 
-async function readSwitches(pbxId: number, signal?: AbortSignal): Promise<DayNightSwitches> {
+async function fetchSwitches(pbxId: number, signal?: AbortSignal): Promise<DayNightSwitches> {
   return toSwitches(unwrapResponse(await getApiFamilies().pbxes.getPbx(pbxId, signal && { signal })))
 }
 
 function toSwitches(pbx: Partial<DayNightSwitches>): DayNightSwitches {
-  const switches = { ...NIGHT }
+  const switches = { ...ALL_CLOSED }
   for (const field of FIELDS) if (pbx[field] === '1') switches[field] = '1'
   return switches
 }
 
-const NIGHT: DayNightSwitches = {
+const ALL_CLOSED: DayNightSwitches = {
   day_night: '0',
   day_night_0: '0',
   day_night_1: '0',
@@ -67,8 +67,8 @@ export function isOpen(switches: DayNightSwitches, toggleCode: string | null): b
 }
 
 function toField(toggleCode: string | null): DayNightSwitchKey {
-  const place = DAY_NIGHT_TOGGLE_CODES.indexOf(toggleCode ?? DEFAULT_DAY_NIGHT_CODE)
-  return FIELDS[place + 1] ?? 'day_night'
+  const index = DAY_NIGHT_TOGGLE_CODES.indexOf(toggleCode ?? DEFAULT_DAY_NIGHT_CODE)
+  return FIELDS[index + 1] ?? 'day_night'
 }
 
 export function useSetDayNightSwitch(pbxId: number) {
@@ -78,7 +78,7 @@ export function useSetDayNightSwitch(pbxId: number) {
     scope: { id: `day and night of ${pbxId}` },
     mutationFn: async ({ toggleCode, toOpen }: { toggleCode: string | null; toOpen: boolean }) => {
       // The request contains all switches. Reading them first keeps changes that were made from phones.
-      const current = await readSwitches(pbxId)
+      const current = await fetchSwitches(pbxId)
       const next = { ...current, [toField(toggleCode)]: toOpen ? '1' : '0' }
       return toSwitches(unwrapResponse(await getApiFamilies().pbxes.turnDayNight(pbxId, next)))
     },

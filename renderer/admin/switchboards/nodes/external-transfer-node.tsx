@@ -18,9 +18,9 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
   const { t } = useTranslation()
   const change = useUpdateNodeSettings(node)
   const data = node.data
-  const [isWrong, setIsWrong] = useState(false)
+  const [hasLengthError, setHasLengthError] = useState(false)
   const limits = getPhoneDigitLimits(getApiEnvironment())
-  const isGood = (text: string) => isPhoneLengthValid(text, limits)
+  const isValidLength = (text: string) => isPhoneLengthValid(text, limits)
   const lengthError =
     limits.min === limits.max
       ? t('switchboard.nodes.externalTransfer.phoneNumberExactDigitError', { count: limits.min })
@@ -37,23 +37,23 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
         required
         inputMode="tel"
         value={data.phoneNumber}
-        error={isWrong ? lengthError : data.validationErrors?.phoneNumber}
+        error={hasLengthError ? lengthError : data.validationErrors?.phoneNumber}
         onType={text => {
-          if (isGood(text)) {
-            setIsWrong(false)
+          if (isValidLength(text)) {
+            setHasLengthError(false)
             change({ phoneNumber: normalizePhoneInput(text) })
           } else if (data.validationErrors?.phoneNumber) change({})
         }}
         onCommit={text => {
-          setIsWrong(text.trim() !== '' && !isGood(text))
-          change({ phoneNumber: (isGood(text) ? normalizePhoneInput(text) : text) || null })
+          setHasLengthError(text.trim() !== '' && !isValidLength(text))
+          change({ phoneNumber: (isValidLength(text) ? normalizePhoneInput(text) : text) || null })
         }}
       />
       {!data.minimized && (
         <>
           <FormField label={t('switchboard.nodes.externalTransfer.transferCompany')}>
             <SearchableCombobox
-              options={listCompanies(data.transferCompany)}
+              options={getCompanyOptions(data.transferCompany)}
               value={data.transferCompany ?? ''}
               placeholder={t('switchboard.nodes.externalTransfer.searchTransferCompany')}
               emptyMessage={t('switchboard.nodes.externalTransfer.noTransferCompanyMatches')}
@@ -86,7 +86,7 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
           {!data.passThroughCallerId && (
             <CallerIdPicker
               value={data.phoneNumberId}
-              onChoose={phoneNumberId => change({ phoneNumberId })}
+              onSelect={phoneNumberId => change({ phoneNumberId })}
             />
           )}
           <Checkbox
@@ -102,19 +102,19 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
 }
 
 /** Returns the configured companies, and the stored one even if it is no longer configured. */
-function listCompanies(chosen: string | null) {
+function getCompanyOptions(storedCompany: string | null) {
   const names = deployment.transferCompanies.split(',').map(name => name.trim())
-  return [...new Set([...names, ...(chosen ? [chosen] : [])])]
+  return [...new Set([...names, ...(storedCompany ? [storedCompany] : [])])]
     .sort((one, other) => one.localeCompare(other))
     .map(name => ({ id: name, label: name }))
 }
 
 function CallerIdPicker({
   value,
-  onChoose,
+  onSelect,
 }: {
   value: string | null
-  onChoose: (id: string | null) => void
+  onSelect: (id: string | null) => void
 }) {
   const { t } = useTranslation()
   const numbers = useQuery(allPhoneNumbersQuery(useFlowEditorContext().pbxId))
@@ -131,7 +131,7 @@ function CallerIdPicker({
           label: `${name || `Phone ${number}`} - ${formatNumber(number)}`,
         })),
       }}
-      onChoose={onChoose}
+      onSelect={onSelect}
     />
   )
 }

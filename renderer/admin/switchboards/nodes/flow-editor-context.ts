@@ -10,7 +10,7 @@ export interface FlowEditorContextValue {
   pbxId: number
   /** Whether the switchboard can be viewed but not changed. */
   isReadOnly: boolean
-  askToDelete: (node: FlowNode) => void
+  confirmDeletion: (node: FlowNode) => void
   /** Connects two nodes, or shows the user why that isn't allowed. */
   connect: (connection: Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>, moved?: FlowEdge) => void
 }
@@ -18,15 +18,15 @@ export interface FlowEditorContextValue {
 export const FlowEditorContext = createContext<FlowEditorContextValue | undefined>(undefined)
 
 export function useFlowEditorContext(): FlowEditorContextValue {
-  const board = useContext(FlowEditorContext)
-  if (!board) throw new Error('A node stands outside of a switchboard.')
-  return board
+  const context = useContext(FlowEditorContext)
+  if (!context) throw new Error('A node was rendered outside of a switchboard.')
+  return context
 }
 
-/** Returns a value from the overview. The component renders again only when this value changes. */
-export function useFlowIndexValue<Answer>(read: (overview: FlowIndex) => Answer): Answer {
+/** Returns a value from the flow index. The component renders again only when this value changes. */
+export function useFlowIndexValue<Value>(read: (overview: FlowIndex) => Value): Value {
   const { drawing } = useFlowEditorContext()
-  return useSyncExternalStore(drawing.watch, () => read(drawing.overview))
+  return useSyncExternalStore(drawing.watch, () => read(drawing.flowIndex))
 }
 
 /** Changes some settings of the node and leaves the others. */

@@ -5,7 +5,7 @@ import { MAX_NODE_MESSAGE_LENGTH } from '../flow/missing-settings'
 import styles from './nodes.module.css'
 import { useUncommittedText } from './typed-fields'
 
-interface MessageFieldProps {
+interface NodeMessageFieldProps {
   value: string
   placeholder: string
   error: string | undefined
@@ -13,14 +13,14 @@ interface MessageFieldProps {
   onCommit: (text: string) => void
 }
 
-export function NodeMessageField({ value, placeholder, error, onType, onCommit }: MessageFieldProps) {
+export function NodeMessageField({ value, placeholder, error, onType, onCommit }: NodeMessageFieldProps) {
   const { t } = useTranslation()
-  const { typed, type, commit } = useUncommittedText(words => onCommit(words.trim()))
+  const { typed, type, commit } = useUncommittedText(newText => onCommit(newText.trim()))
   const text = typed ?? value
-  const excess =
+  const lengthError =
     value.length > MAX_NODE_MESSAGE_LENGTH ? t('switchboard.nodes.smsNotification.messageLength') : undefined
   return (
-    <Field.Root required invalid={Boolean(error ?? excess)}>
+    <Field.Root required invalid={Boolean(error ?? lengthError)}>
       <Field.Label>{t('switchboard.nodes.smsNotification.message')}</Field.Label>
       <ArkField.Textarea
         rows={3}
@@ -36,7 +36,7 @@ export function NodeMessageField({ value, placeholder, error, onType, onCommit }
       <Field.HelperText>
         {text.length}/{MAX_NODE_MESSAGE_LENGTH}
       </Field.HelperText>
-      <Field.ErrorText>{error ?? excess}</Field.ErrorText>
+      <Field.ErrorText>{error ?? lengthError}</Field.ErrorText>
     </Field.Root>
   )
 }

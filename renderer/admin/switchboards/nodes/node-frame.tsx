@@ -40,11 +40,11 @@ export function NodeFrame({
   children,
 }: NodeFrameProps) {
   const { t } = useTranslation()
-  const { isReadOnly, askToDelete } = useFlowEditorContext()
+  const { isReadOnly, confirmDeletion } = useFlowEditorContext()
   const number = useFlowIndexValue(({ findNumber }) => findNumber(node.id))
   const isReached = useFlowIndexValue(overview => overview.isReached(node.id))
   const name = formatNodeName(t, node, number)
-  const fixed = getFixedNodeHandles(getStoredNodeKind(node)).map(({ handle, anchor, label }) => (
+  const fixedOutputs = getFixedNodeHandles(getStoredNodeKind(node)).map(({ handle, anchor, label }) => (
     <NodeOutput
       key={handle}
       node={node}
@@ -85,7 +85,7 @@ export function NodeFrame({
             variant={IconButtonVariant.Default_100}
             size="xs"
             tooltipText={t('switchboard.core.deleteNodeAria')}
-            onClick={() => askToDelete(node)}
+            onClick={() => confirmDeletion(node)}
           />
         )}
       </header>
@@ -96,7 +96,7 @@ export function NodeFrame({
           </Fields>
         </fieldset>
       )}
-      {fixed}
+      {fixedOutputs}
       {hasDefaultOutput && (
         <NodeOutput
           node={node}

@@ -29,7 +29,7 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
         onInvalid: t('switchboard.nodes.transfer.onInvalid'),
       }}
     >
-      <SoundClipPicker value={soundClipId} onChoose={change} />
+      <SoundClipPicker value={soundClipId} onSelect={change} />
       <NodeNumberField
         label={t('switchboard.nodes.transfer.timeout')}
         value={timeout}
@@ -53,8 +53,8 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
       <NodeOptionRows
         node={node}
         options={options}
-        describe={({ digit }) => `${t('switchboard.nodes.autoAttendant.press')} ${digit}`}
-        drawField={({ digit }, changeOption) => (
+        getLabel={({ digit }) => `${t('switchboard.nodes.autoAttendant.press')} ${digit}`}
+        renderField={({ digit }, changeOption) => (
           <NodeTextField
             label={t('switchboard.nodes.autoAttendant.press')}
             value={digit}
@@ -79,14 +79,15 @@ function findFreeKey(options: readonly { digit: string }[]): string {
   return KEYS.find(key => !options.some(({ digit }) => digit === key)) ?? ''
 }
 
-const WHOLE = 100
+const TOTAL_PERCENT = 100
 
 export function CallDistributionNode({ node }: NodeComponentProps<'call_distribution'>) {
   const { t } = useTranslation()
   const change = useUpdateNodeSettings(node)
   const { timeout, options } = node.data
   const total = options.reduce((sum, { weight }) => sum + weight, 0)
-  const share = options.length === 0 ? WHOLE / 2 : Math.floor(WHOLE / (options.length + 1))
+  const newWeight =
+    options.length === 0 ? TOTAL_PERCENT / 2 : Math.floor(TOTAL_PERCENT / (options.length + 1))
   return (
     <NodeFrame node={node}>
       <NodeNumberField
@@ -99,8 +100,8 @@ export function CallDistributionNode({ node }: NodeComponentProps<'call_distribu
       <NodeOptionRows
         node={node}
         options={options}
-        describe={({ weight }) => `${weight} %`}
-        drawField={({ weight }, changeOption) => (
+        getLabel={({ weight }) => `${weight} %`}
+        renderField={({ weight }, changeOption) => (
           <>
             <NodeNumberField
               label={t('switchboard.nodes.callDistribution.weight')}
@@ -113,11 +114,13 @@ export function CallDistributionNode({ node }: NodeComponentProps<'call_distribu
           </>
         )}
         onAdd={() =>
-          change({ options: [...options, { id: createNodeOptionId(node.id), weight: Math.max(1, share) }] })
+          change({
+            options: [...options, { id: createNodeOptionId(node.id), weight: Math.max(1, newWeight) }],
+          })
         }
         onChange={next => change({ options: next })}
       />
-      {options.length > 0 && total !== WHOLE && (
+      {options.length > 0 && total !== TOTAL_PERCENT && (
         <p className={styles.warning}>{t('switchboard.nodes.callDistribution.weightWarning', { total })}</p>
       )}
     </NodeFrame>
@@ -154,8 +157,8 @@ export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive
       <NodeOptionRows
         node={node}
         options={options}
-        describe={({ value }) => `${t('switchboard.nodes.interactiveWebhook.option')} ${value}`}
-        drawField={({ value }, changeOption) => (
+        getLabel={({ value }) => `${t('switchboard.nodes.interactiveWebhook.option')} ${value}`}
+        renderField={({ value }, changeOption) => (
           <NodeTextField
             label={t('switchboard.nodes.interactiveWebhook.option')}
             placeholder={t('switchboard.nodes.interactiveWebhook.optionPlaceholder')}

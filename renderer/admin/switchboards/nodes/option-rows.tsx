@@ -7,11 +7,11 @@ import type { FlowNode, NodeOption } from '../flow/flow'
 import styles from './nodes.module.css'
 import { NodeOutput } from './outputs'
 
-interface OptionRowsProps<Value extends NodeOption> {
+interface NodeOptionRowsProps<Value extends NodeOption> {
   node: FlowNode
   options: readonly Value[]
-  describe: (option: Value) => string
-  drawField: (option: Value, change: (next: Partial<Value>) => void) => ReactNode
+  getLabel: (option: Value) => string
+  renderField: (option: Value, change: (next: Partial<Value>) => void) => ReactNode
   onAdd: () => void
   onChange: (options: Value[]) => void
 }
@@ -20,17 +20,17 @@ interface OptionRowsProps<Value extends NodeOption> {
 export function NodeOptionRows<Value extends NodeOption>({
   node,
   options,
-  describe,
-  drawField,
+  getLabel,
+  renderField,
   onAdd,
   onChange,
-}: OptionRowsProps<Value>) {
+}: NodeOptionRowsProps<Value>) {
   const { t } = useTranslation()
   return (
     <>
       {options.map(option => (
         <div key={option.id} className={styles.option}>
-          {drawField(option, next =>
+          {renderField(option, next =>
             onChange(options.map(other => (other === option ? { ...option, ...next } : other))),
           )}
           <IconButton
@@ -40,7 +40,7 @@ export function NodeOptionRows<Value extends NodeOption>({
             tooltipText={t('switchboard.nodes.common.removeOption')}
             onClick={() => onChange(options.filter(other => other !== option))}
           />
-          <NodeOutput node={node} handle={option.id} label={describe(option)} isLabelHidden />
+          <NodeOutput node={node} handle={option.id} label={getLabel(option)} isLabelHidden />
         </div>
       ))}
       <VantriButton variant={ButtonVariant.Default_100} size="sm" leftIcon={Plus} onClick={onAdd}>

@@ -6,7 +6,7 @@ import { useFlowEditorContext, useFlowIndexValue } from './flow-editor-context'
 import { formatNodeName } from './node-names'
 import styles from './nodes.module.css'
 
-interface OutputProps {
+interface NodeOutputProps {
   node: FlowNode
   handle: string | null
   label: string
@@ -16,10 +16,10 @@ interface OutputProps {
 }
 
 /** An output. It is connected by dragging to the next node, or by selecting that node by name. */
-export function NodeOutput({ node, handle, label, side = 'right', isLabelHidden = false }: OutputProps) {
+export function NodeOutput({ node, handle, label, side = 'right', isLabelHidden = false }: NodeOutputProps) {
   return (
     <div className={styles.output} data-side={side}>
-      <TargetChoice node={node} handle={handle} label={label} />
+      <TargetSelect node={node} handle={handle} label={label} />
       <span className={isLabelHidden ? 'visually-hidden' : styles.outputLabel} aria-hidden>
         {label}
       </span>
@@ -35,29 +35,31 @@ export function NodeOutput({ node, handle, label, side = 'right', isLabelHidden 
 }
 
 /** Selects the next node by keyboard. It appears on focus, and doesn't list the other nodes before that. */
-function TargetChoice({ node, handle, label }: Pick<OutputProps, 'node' | 'handle' | 'label'>) {
+function TargetSelect({ node, handle, label }: Pick<NodeOutputProps, 'node' | 'handle' | 'label'>) {
   const { t } = useTranslation()
   const { drawing, isReadOnly, connect } = useFlowEditorContext()
-  const [isReached, setIsReached] = useState(false)
+  const [hasFocus, setHasFocus] = useState(false)
   const current = useFlowIndexValue(({ findEdge }) => findEdge(node.id, handle))
   const number = useFlowIndexValue(({ findNumber }) => findNumber(node.id))
   if (isReadOnly) return null
-  const { flow, overview } = drawing
-  const shown = flow.nodes.filter(({ id, type }) => (isReached ? type !== 'start' : id === current?.target))
+  const { flow, flowIndex: overview } = drawing
+  const listedNodes = flow.nodes.filter(({ id, type }) =>
+    hasFocus ? type !== 'start' : id === current?.target,
+  )
   return (
     <select
       aria-label={t('switchboard.core.leadsTo', { output: label, node: formatNodeName(t, node, number) })}
       className={styles.targets}
       value={current?.target ?? ''}
-      onFocus={() => setIsReached(true)}
-      onBlur={() => setIsReached(false)}
+      onFocus={() => setHasFocus(true)}
+      onBlur={() => setHasFocus(false)}
       onChange={({ currentTarget: { value: target } }) => {
         if (target) connect({ source: node.id, target, sourceHandle: handle })
         else if (current) drawing.disconnect(current.id)
       }}
     >
       <option value="">{t('switchboard.core.leadsNowhere')}</option>
-      {shown.map(other => (
+      {listedNodes.map(other => (
         <option key={other.id} value={other.id}>
           {formatNodeName(t, other, overview.findNumber(other.id))}
         </option>

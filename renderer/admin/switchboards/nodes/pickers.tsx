@@ -16,7 +16,7 @@ interface PickerOption {
   label: string
 }
 
-interface PickerProps {
+interface NodeSelectFieldProps {
   label: string
   placeholder: string
   value: string | null
@@ -27,7 +27,7 @@ interface PickerProps {
   required?: boolean
   /** The label of an option that clears the selection. Without it, the selection can't be cleared. */
   noneLabel?: string
-  onChoose: (id: string | null) => void
+  onSelect: (id: string | null) => void
 }
 
 const NONE = 'none'
@@ -42,8 +42,8 @@ export function NodeSelectField({
   error,
   required = false,
   noneLabel = placeholder,
-  onChoose,
-}: PickerProps) {
+  onSelect,
+}: NodeSelectFieldProps) {
   const { t } = useTranslation()
   const { data, error: failure, refetch } = options
   const combobox = (
@@ -62,7 +62,7 @@ export function NodeSelectField({
           : t('extensions.common.loading')
       }
       inputProps={{ onFocus: () => failure && refetch() }}
-      onSelect={key => onChoose(key === NONE ? null : key)}
+      onSelect={key => onSelect(key === NONE ? null : key)}
     />
   )
   return (
@@ -77,7 +77,7 @@ export function NodeSelectField({
 const LINES = [ExtensionType.Line, ExtensionType.RingGroup]
 
 /** The types of extensions that each field offers. */
-const CHOICES = {
+const EXTENSION_TYPES = {
   line: LINES,
   voicemail: [ExtensionType.Line, ExtensionType.SharedVoicemail],
   queue: [ExtensionType.CallQueue],
@@ -86,20 +86,20 @@ const CHOICES = {
   switchboard: [ExtensionType.Switchboard],
 } as const satisfies Record<string, readonly string[]>
 
-interface ExtensionPickerProps extends Omit<PickerProps, 'options'> {
-  offers: keyof typeof CHOICES
+interface ExtensionPickerProps extends Omit<NodeSelectFieldProps, 'options'> {
+  kind: keyof typeof EXTENSION_TYPES
 }
 
-export function ExtensionPicker({ offers, ...picker }: ExtensionPickerProps) {
+export function ExtensionPicker({ kind, ...picker }: ExtensionPickerProps) {
   const { t } = useTranslation()
   const isDeleted = useIsExtensionDeleted(useFlowEditorContext().pbxId, picker.value)
   const error = isDeleted ? t('switchboard.core.extensionDeleted') : picker.error
-  return <NodeSelectField {...picker} error={error} options={useNodeExtensionOptions(offers)} />
+  return <NodeSelectField {...picker} error={error} options={useNodeExtensionOptions(kind)} />
 }
 
-export function useNodeExtensionOptions(offers: keyof typeof CHOICES) {
+export function useNodeExtensionOptions(kind: keyof typeof EXTENSION_TYPES) {
   const { t } = useTranslation()
-  const types: readonly string[] = CHOICES[offers]
+  const types: readonly string[] = EXTENSION_TYPES[kind]
   return useQuery({
     ...allExtensionsQuery(useFlowEditorContext().pbxId),
     select: extensions =>
@@ -115,10 +115,10 @@ export function useNodeExtensionOptions(offers: keyof typeof CHOICES) {
 /** Selects a sound clip. The document stores its UUID beside the id. */
 export function SoundClipPicker({
   value,
-  onChoose,
+  onSelect,
 }: {
   value: string | null
-  onChoose: (clip: { soundClipId: string | null; soundClipUuid: string | null }) => void
+  onSelect: (clip: { soundClipId: string | null; soundClipUuid: string | null }) => void
 }) {
   const { t } = useTranslation()
   const clips = useQuery(soundClipsQuery(useFlowEditorContext().pbxId))
@@ -128,9 +128,9 @@ export function SoundClipPicker({
       placeholder={t('switchboard.core.selectSoundClip')}
       value={value}
       options={{ ...clips, data: clips.data?.map(({ id, name }) => ({ id: String(id), label: name })) }}
-      onChoose={soundClipId => {
+      onSelect={soundClipId => {
         const clip = clips.data?.find(({ id }) => String(id) === soundClipId)
-        onChoose({ soundClipId, soundClipUuid: clip?.uuid ?? null })
+        onSelect({ soundClipId, soundClipUuid: clip?.uuid ?? null })
       }}
     />
   )

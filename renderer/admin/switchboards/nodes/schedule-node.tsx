@@ -28,7 +28,7 @@ export function ScheduleNode({ node }: NodeComponentProps<'schedule'>) {
           ...schedules,
           data: schedules.data?.map(({ id, name }) => ({ id: String(id), label: name })),
         }}
-        onChoose={scheduleId => {
+        onSelect={scheduleId => {
           const schedule = schedules.data?.find(({ id }) => String(id) === scheduleId)
           change({ scheduleId, scheduleUuid: schedule?.uuid ?? null })
         }}

@@ -45,9 +45,9 @@ export function TransferNode({ node }: NodeComponentProps<'transfer'>) {
       <ExtensionPicker
         label={t('switchboard.core.extensionLabel')}
         placeholder={t('switchboard.core.selectExtension')}
-        offers="line"
+        kind="line"
         value={node.data.extensionId}
-        onChoose={extensionId => change({ extensionId })}
+        onSelect={extensionId => change({ extensionId })}
       />
     </NodeFrame>
   )
@@ -62,16 +62,16 @@ export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_a
       <ExtensionPicker
         label={t('switchboard.core.extensionLabel')}
         placeholder={t('switchboard.core.selectExtension')}
-        offers="line"
+        kind="line"
         value={node.data.extensionId}
-        onChoose={extensionId => change({ extensionId })}
+        onSelect={extensionId => change({ extensionId })}
       />
       <NodeNumberField
         label={t('switchboard.nodes.transfer.timeout')}
         value={node.data.timeout}
         limits={limits}
         steps="up"
-        describeExcess={() => t('switchboard.nodes.transfer.timeoutAboveMax', { max: limits.max })}
+        getAboveMaxError={() => t('switchboard.nodes.transfer.timeoutAboveMax', { max: limits.max })}
         onCommit={timeout => change({ timeout })}
       />
     </NodeFrame>
@@ -94,15 +94,15 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
       <ExtensionPicker
         label={t('switchboard.core.extensionLabel')}
         placeholder={t('switchboard.core.selectExtension')}
-        offers="line"
+        kind="line"
         value={first}
-        onChoose={chosen => {
-          const rest = others.filter(id => id !== chosen)
-          change({ extensions: chosen ? [chosen, ...rest] : rest })
+        onSelect={selectedId => {
+          const rest = others.filter(id => id !== selectedId)
+          change({ extensions: selectedId ? [selectedId, ...rest] : rest })
         }}
       />
       {others.map(id => (
-        <FurtherExtension
+        <AdditionalExtension
           key={id}
           id={id}
           onRemove={() => change({ extensions: node.data.extensions.filter(other => other !== id) })}
@@ -118,7 +118,7 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
   )
 }
 
-function FurtherExtension({ id, onRemove }: { id: string; onRemove: () => void }) {
+function AdditionalExtension({ id, onRemove }: { id: string; onRemove: () => void }) {
   const { t } = useTranslation()
   const { data: lines } = useNodeExtensionOptions('line')
   const isDeleted = useIsExtensionDeleted(useFlowEditorContext().pbxId, id)
@@ -151,9 +151,9 @@ export function QueueNode({ node }: NodeComponentProps<'queue'>) {
       <ExtensionPicker
         label={t('switchboard.core.queueLabel')}
         placeholder={t('switchboard.core.selectQueue')}
-        offers="queue"
+        kind="queue"
         value={queueId}
-        onChoose={chosen => change({ queueId: chosen })}
+        onSelect={selectedId => change({ queueId: selectedId })}
       />
       {maxWaitTime && (
         <p className={styles.muted}>
@@ -172,9 +172,9 @@ export function JumpToSwitchboardNode({ node }: NodeComponentProps<'jump_to_swit
       <ExtensionPicker
         label={t('switchboard.core.switchboardLabel')}
         placeholder={t('switchboard.core.selectSwitchboard')}
-        offers="switchboard"
+        kind="switchboard"
         value={node.data.targetSwitchboardId}
-        onChoose={targetSwitchboardId => change({ targetSwitchboardId })}
+        onSelect={targetSwitchboardId => change({ targetSwitchboardId })}
       />
     </NodeFrame>
   )
@@ -188,9 +188,9 @@ export function ConferenceRoomNode({ node }: NodeComponentProps<'conference_room
       <ExtensionPicker
         label={t('switchboard.core.conferenceRoomLabel')}
         placeholder={t('switchboard.core.selectConferenceRoom')}
-        offers="conferenceRoom"
+        kind="conferenceRoom"
         value={node.data.conferenceRoomId}
-        onChoose={conferenceRoomId => change({ conferenceRoomId })}
+        onSelect={conferenceRoomId => change({ conferenceRoomId })}
       />
     </NodeFrame>
   )
@@ -204,9 +204,9 @@ export function FaxDetectNode({ node }: NodeComponentProps<'fax_detect'>) {
       <ExtensionPicker
         label={t('switchboard.core.faxLabel')}
         placeholder={t('switchboard.core.selectFax')}
-        offers="fax"
+        kind="fax"
         value={node.data.faxExtensionId}
-        onChoose={faxExtensionId => change({ faxExtensionId })}
+        onSelect={faxExtensionId => change({ faxExtensionId })}
       />
     </NodeFrame>
   )
@@ -216,7 +216,7 @@ export function SoundClipNode({ node }: NodeComponentProps<'sound_clip'>) {
   const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} isConfigured={node.data.soundClipId !== null} hasDefaultOutput>
-      <SoundClipPicker value={node.data.soundClipId} onChoose={change} />
+      <SoundClipPicker value={node.data.soundClipId} onSelect={change} />
     </NodeFrame>
   )
 }

@@ -23,7 +23,7 @@ const TYPE_TEXTS = {
 } as const satisfies Record<SmsMessageType, string>
 
 /** Phrases that identify the type of a message even after the user has edited it. */
-const MARKS: [SmsMessageType, string][] = [
+const TYPE_PHRASES: [SmsMessageType, string][] = [
   ['Voicemail', 'went to Voicemail'],
   ['Incoming call', 'Incoming call from'],
   ['Missed call', 'Missed call from'],
@@ -64,7 +64,7 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
             error={validationErrors?.message}
             onType={() => validationErrors?.message && change({})}
             onCommit={text => {
-              const type = MARKS.find(([, mark]) => text.includes(mark))?.[0]
+              const type = TYPE_PHRASES.find(([, phrase]) => text.includes(phrase))?.[0]
               change({ message: text || null, ...(type && { messageType: type }) })
             }}
           />
@@ -94,8 +94,8 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
           <SenderPicker
             value={sendFrom}
             // A stored node keeps its settings until the user changes them.
-            hasDefault={node.data.kept === undefined}
-            onChoose={chosen => change({ sendFrom: chosen })}
+            hasDefault={node.data.storedParts === undefined}
+            onSelect={selected => change({ sendFrom: selected })}
           />
         </>
       )}
@@ -107,50 +107,55 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
 function SenderPicker({
   value,
   hasDefault,
-  onChoose,
+  onSelect,
 }: {
   value: string | null
   /** Whether the first number is selected if none is stored. */
   hasDefault: boolean
-  onChoose: (number: string | null) => void
+  onSelect: (number: string | null) => void
 }) {
   const { t } = useTranslation()
   const { pbxId, isReadOnly } = useFlowEditorContext()
   const groups = useQuery(allMessageGroupsQuery(pbxId))
   const numbers = useQuery(allPhoneNumbersQuery(pbxId))
-  const ofGroups = groups.data?.flatMap(({ id, name, phone_numbers }) => {
+  const groupNumbers = groups.data?.flatMap(({ id, name, phone_numbers }) => {
     const primary = phone_numbers.find(({ is_primary_sms }) => is_primary_sms) ?? phone_numbers[0]
     return primary ? [{ id: primary.number, groupId: String(id), name, number: primary.number }] : []
   })
   const others = numbers.data?.filter(
-    ({ number, sms_activated_at }) => sms_activated_at && !ofGroups?.some(group => group.id === number),
+    ({ number, sms_activated_at }) => sms_activated_at && !groupNumbers?.some(group => group.id === number),
   )
-  const options = ofGroups && [
-    ...ofGroups.map(({ id, name, number }) => ({ id, label: `${number} (${name})` })),
+  const options = groupNumbers && [
+    ...groupNumbers.map(({ id, name, number }) => ({ id, label: `${number} (${name})` })),
     ...(others ?? []).map(({ number, name }) => ({
       id: number,
       label: name ? `${number} (${name})` : number,
     })),
   ]
   const first = options?.[0]?.id
-  const chooseFirst = useEffectEvent((number: string) => onChoose(number))
+  const selectFirst = useEffectEvent((number: string) => onSelect(number))
   useEffect(() => {
-    if (hasDefault && value === null && first && !isReadOnly) chooseFirst(first)
+    if (hasDefault && value === null && first && !isReadOnly) selectFirst(first)
   }, [hasDefault, value, first, isReadOnly])
-  const group = ofGroups?.find(({ id, groupId }) => id === value || groupId === value)
-  const shown = group?.id ?? value
+  const group = groupNumbers?.find(({ id, groupId }) => id === value || groupId === value)
+  const selectedId = group?.id ?? value
   const unavailable =
-    shown && options && !options.some(({ id }) => id === shown)
-      ? [{ id: shown, label: t('switchboard.nodes.smsNotification.currentUnavailableNumber', { value }) }]
+    selectedId && options && !options.some(({ id }) => id === selectedId)
+      ? [
+          {
+            id: selectedId,
+            label: t('switchboard.nodes.smsNotification.currentUnavailableNumber', { value }),
+          },
+        ]
       : []
   return (
     <>
       <NodeSelectField
         label={t('switchboard.nodes.smsNotification.sendFrom')}
         placeholder={t('switchboard.nodes.externalTransfer.noCompany')}
-        value={shown}
+        value={selectedId}
         options={{ ...groups, data: options && [...unavailable, ...options] }}
-        onChoose={onChoose}
+        onSelect={onSelect}
       />
       {group && (
         <p>

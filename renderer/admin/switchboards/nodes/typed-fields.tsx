@@ -8,7 +8,7 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { clamp, type NumberLimits, readInteger } from '../flow/stored-values'
 import styles from './nodes.module.css'
 
-interface TypedFieldProps {
+interface NodeTextFieldProps {
   label: string
   value: string | null
   placeholder?: string
@@ -33,7 +33,7 @@ export function NodeTextField({
   onType,
   onCommit,
   ...input
-}: TypedFieldProps) {
+}: NodeTextFieldProps) {
   const { typed, type, commit } = useUncommittedText(onCommit)
   return (
     <FormField {...{ label, error, required, disabled, help }}>
@@ -59,13 +59,13 @@ export function useUncommittedText(onCommit: (text: string) => void) {
     if (typed !== undefined) onCommit(typed)
     setTyped(undefined)
   }
-  const handOver = useEffectEvent(commit)
+  const commitOnUnmount = useEffectEvent(commit)
   // A node that is moved out of view unmounts without a blur event, which would lose the typed text.
-  useEffect(() => () => handOver(), [])
+  useEffect(() => () => commitOnUnmount(), [])
   return { typed, type: setTyped, commit }
 }
 
-interface NumberFieldProps {
+interface NodeNumberFieldProps {
   label: string
   value: number | null
   limits: NumberLimits
@@ -74,11 +74,11 @@ interface NumberFieldProps {
   /** Whether an empty field gets the default instead of `null`. */
   isNeverEmpty?: boolean
   /** Returns a message for a value that was too high. */
-  describeExcess?: () => string
+  getAboveMaxError?: () => string
   onCommit: (value: number | null) => void
 }
 
-const EXCESS_MS = 5_000
+const ERROR_MS = 5_000
 
 export function NodeNumberField({
   label,
@@ -86,21 +86,21 @@ export function NodeNumberField({
   limits,
   steps,
   isNeverEmpty = false,
-  describeExcess,
+  getAboveMaxError,
   onCommit,
-}: NumberFieldProps) {
+}: NodeNumberFieldProps) {
   const { t } = useTranslation()
-  const [isOver, setIsOver] = useState(false)
+  const [isAboveMax, setIsAboveMax] = useState(false)
   const commit = (text: string) => {
     const number = readInteger(text)
-    if (describeExcess && number !== null && number > limits.max) {
-      setIsOver(true)
-      setTimeout(() => setIsOver(false), EXCESS_MS)
+    if (getAboveMaxError && number !== null && number > limits.max) {
+      setIsAboveMax(true)
+      setTimeout(() => setIsAboveMax(false), ERROR_MS)
     }
     if (number || (isNeverEmpty && number !== null)) onCommit(clamp(number, limits))
     else onCommit(isNeverEmpty ? limits.default : null)
   }
-  const step = (by: number) => onCommit(clamp((value ?? 0) + by, limits))
+  const step = (amount: number) => onCommit(clamp((value ?? 0) + amount, limits))
   return (
     <div className={styles.number}>
       <NodeTextField
@@ -108,7 +108,7 @@ export function NodeNumberField({
         value={value === null ? null : String(value)}
         placeholder={String(limits.default)}
         inputMode="numeric"
-        error={isOver ? describeExcess?.() : undefined}
+        error={isAboveMax ? getAboveMaxError?.() : undefined}
         onCommit={commit}
       />
       {steps === 'both' && (

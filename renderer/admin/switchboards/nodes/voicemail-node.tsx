@@ -47,17 +47,17 @@ export function LeaveVoicemailNode({ node }: NodeComponentProps<'leave_voicemail
       <ExtensionPicker
         label={t('switchboard.core.extensionLabel')}
         placeholder={t('switchboard.core.selectExtension')}
-        offers="voicemail"
+        kind="voicemail"
         value={node.data.extensionId}
-        onChoose={extensionId => change({ extensionId })}
+        onSelect={extensionId => change({ extensionId })}
       />
       <NodeSelectField
         label={t('switchboard.nodes.leaveVoicemail.message')}
         placeholder={t('switchboard.core.voicemailOptions.definedByExtension')}
         value={node.data.soundClipId}
         options={{ ...clips, data: greetings }}
-        onChoose={chosen =>
-          change({ soundClipId: chosen ?? VoicemailGreetingType.DefinedByExtension, soundClipUuid: null })
+        onSelect={selectedId =>
+          change({ soundClipId: selectedId ?? VoicemailGreetingType.DefinedByExtension, soundClipUuid: null })
         }
       />
     </NodeFrame>

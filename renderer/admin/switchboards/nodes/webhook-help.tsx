@@ -5,9 +5,9 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import styles from './nodes.module.css'
 
-const NOTIFICATION =
+const NOTIFICATION_URL_EXAMPLE =
   '/vantri_notification.php?callerid={CALLER_ID}&caller_number={CALLER_NUMBER}&number_dialed={NUMBER_DIALED}&call_uid={CALL_UID}&dialed_number_name={DIALED_NUMBER_NAME}&time_utc={TIME_UTC}'
-const QUESTION =
+const INTERACTIVE_URL_EXAMPLE =
   '/vantri_notifications/authkey/?callerid_name={CALLER_ID}&callerid_number={CALLER_NUMBER}&dialed_number={NUMBER_DIALED}&dial_number_name={DIAL_NUMBER_NAME}&call_uid={CALL_UID}&time={TIME_UTC}'
 
 const VARIABLES = [
@@ -67,7 +67,7 @@ export function WebhookHelp() {
         ))}
       </ul>
       <h4>{t('switchboard.nodes.webhook.tooltip.exampleUrlHeading')}</h4>
-      <code>{NOTIFICATION}</code>
+      <code>{NOTIFICATION_URL_EXAMPLE}</code>
       <p>{t('switchboard.nodes.webhook.tooltip.curlyBracketsNote')}</p>
     </NodeHelp>
   )
@@ -90,7 +90,7 @@ export function InteractiveWebhookHelp() {
         ))}
       </ul>
       <h4>{t('switchboard.nodes.interactiveWebhook.tooltip.exampleRequestHeading')}</h4>
-      <code>{QUESTION}</code>
+      <code>{INTERACTIVE_URL_EXAMPLE}</code>
       <p>{t('switchboard.nodes.interactiveWebhook.tooltip.responseNote')}</p>
       <h4>{t('switchboard.nodes.interactiveWebhook.tooltip.exampleResponseHeading')}</h4>
       <code>{t('switchboard.nodes.interactiveWebhook.tooltip.exampleResponseBody')}</code>
