@@ -536,7 +536,8 @@ for (const [description, announcesOnOtherBranch] of [
   }) => {
     const anna = await openPhone('anna', 500)
     const clinic = service.pbx.getExternalPhone('+15550101001')
-    Object.assign(clinic, { whenCalled: 'announce', announcesOnOtherBranch })
+    clinic.behavior = 'announce'
+    clinic.announcesOnOtherBranch = announcesOnOtherBranch
     clinic.speak(700)
     await anna.do('startCall', '+15550101001')
     const [ringing] = await anna.expectCalls('RINGING')
