@@ -189,7 +189,7 @@ test('blocks the program while a synchronous message box is open', async () => {
   const echoed = main.evaluate(() => bridge.invoke('echo', 1).then(() => receivedValues))
   box.clickButton('Go on')
   expect(await echoed).toEqual([1])
-  // An asynchronous message box doesn't block the program.
+  // The second message box is asynchronous, so the program still responds while it is open.
   const second = await app.nextBox()
   expect(await main.evaluate(() => bridge.invoke('echo', 1))).toBe(1)
   second.clickButton('Cancel')

@@ -14,12 +14,12 @@ import { measureFaxes } from './bench/faxes'
 import { measureHotelLists } from './bench/hotel-lists'
 import { measureHotels } from './bench/hotels'
 import { measureKit } from './bench/kit'
-import { measureLanguages } from './bench/languages'
-import { measureLive } from './bench/live'
+import { measureTranslationLoading } from './bench/languages'
+import { measureEventLoad } from './bench/live'
 import { measureMainScreen } from './bench/main-screen'
 import { measureMessagingGroups } from './bench/messaging-groups'
 import { measureMissedCalls } from './bench/missed-calls'
-import { measureNewCall } from './bench/new-call'
+import { measureNewCallForm } from './bench/new-call'
 import { measurePbxSettings } from './bench/pbx-settings'
 import { measurePhoneKeys } from './bench/phone-keys'
 import { measurePhoneNumbers } from './bench/phone-numbers'
@@ -28,26 +28,26 @@ import { measurePopup } from './bench/popup'
 import { measurePopupCalls } from './bench/popup-calls'
 import { measureReports } from './bench/reports'
 import { measureSchedules } from './bench/schedules'
-import { measureSession } from './bench/session'
+import { measurePbxSelection } from './bench/session'
 import { measureSettings } from './bench/settings'
 import { measureShell } from './bench/shell'
 import { measureSignIn } from './bench/sign-in'
 import { runInBenchContext } from './bench/stage'
-import { measureStatus } from './bench/status'
+import { measureStatusPage } from './bench/status'
 import { measureSwitchboards } from './bench/switchboards'
 import { measureTexts } from './bench/texts'
 import { measureTranscript } from './bench/transcript'
-import { measureUpdates } from './bench/updates'
+import { measureQuitForUpdate } from './bench/updates'
 import { measureUserGroups } from './bench/user-groups'
 
 const MEASUREMENTS = [
   measureSignIn,
   measurePopup,
-  measureSession,
+  measurePbxSelection,
   measureKit,
   measureMainScreen,
-  measureStatus,
-  measureNewCall,
+  measureStatusPage,
+  measureNewCallForm,
   measureMissedCalls,
   measureTexts,
   measureContacts,
@@ -55,7 +55,7 @@ const MEASUREMENTS = [
   measureBlockedNumbers,
   measurePhonePage,
   measureSettings,
-  measureLive,
+  measureEventLoad,
   measureCalls,
   measureTranscript,
   measureReports,
@@ -67,7 +67,7 @@ const MEASUREMENTS = [
   measureAdministration,
   measurePbxSettings,
   measureShell,
-  measureUpdates,
+  measureQuitForUpdate,
   measurePopupCalls,
   measureUserGroups,
   measurePhoneKeys,
@@ -77,7 +77,7 @@ const MEASUREMENTS = [
   measureMessagingGroups,
   measureSchedules,
   measureSwitchboards,
-  measureLanguages,
+  measureTranslationLoading,
 ]
 
 const [namePart = ''] = process.argv.slice(2)

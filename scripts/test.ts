@@ -45,7 +45,7 @@ function countTests<Report>(passed: boolean, name: string, read: (report: Report
 async function runUnitTests(): Promise<Count> {
   const count = await runVitest('unit.json')
   const files = findFailedFiles('unit.json')
-  // Failed files run once more, as journeys do. They run whole, because their tests build on each other.
+  // Failed files run once more. They run whole, because their tests build on each other.
   if (files.length === 0) return count
   console.log(`\nOnce more, since they failed:\n  ${count.failures.join('\n  ')}`)
   const { failed, failures } = await runVitest('unit-again.json', files)
@@ -87,7 +87,7 @@ interface UnitReport {
 }
 
 async function runJourneys(): Promise<Count> {
-  // A busy machine may fail a journey once. The report names those that needed a retry.
+  // A journey may fail on a busy machine, so it is retried up to twice. The report names those that needed a retry.
   const passed = await runCheckCommand(
     'journeys',
     'playwright',

@@ -102,7 +102,7 @@ export class Conversation {
     return this.parties.filter(party => party !== listener && !party.isHolding)
   }
 
-  /** Disconnects the last party, unless there is a tone for waiting. */
+  /** Disconnects a party that is alone in the conversation, unless there is a tone for it to hear. */
   hangUpLast(): void {
     const [last] = this.parties
     if (this.members.size === 1 && !this.tone) last?.hangUp()

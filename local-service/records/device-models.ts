@@ -2,13 +2,13 @@
 import type { DeviceModelEntry } from '@/core/service/devices'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { createPhoneImage } from './desk-phones/phone-image'
+import { createDeskPhoneImage } from './desk-phones/phone-image'
 
 /** Models of two manufacturers. Older entries lack some fields or have other names for them. */
 const MODELS: DeviceModelEntry[] = [
   phone(41, 'T53', { dss_key_count: 8, sidecar_supported: true, sidecar_button_count: 20 }),
   phone(42, 'T54W', {
-    image_url: createPhoneImage(4),
+    image_url: createDeskPhoneImage(4),
     buttons_per_page: 9,
     pages: 3,
     sidecar_supported: true,
@@ -17,7 +17,7 @@ const MODELS: DeviceModelEntry[] = [
     supports_wifi_toggle: true,
   }),
   phone(43, 'T57W', {
-    image_url: createPhoneImage(10),
+    image_url: createDeskPhoneImage(10),
     dss_key_count: 60,
     sidecar_supported: true,
     sidecar_button_count: 60,

@@ -66,7 +66,7 @@ function toResponse({ owner_id, pbx_id, ...snippet }: StoredSnippet) {
     : { ...snippet, scope: 'user', pbx: null }
 }
 
-/** The response to a change contains only the id of the PBX. */
+/** Returns the response to a saved change, which contains only the id of the PBX. */
 function toSavedResponse(snippet: StoredSnippet) {
   const { pbx, ...rest } = toResponse(snippet)
   return { ...rest, pbx_id: pbx?.id ?? null }

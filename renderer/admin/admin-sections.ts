@@ -12,7 +12,7 @@ export function adminSectionPath(section: string): string {
   return `${AppRoute.ADMIN}/${section}`
 }
 
-export function storeAdminSection(section: string): void {
+export function rememberAdminSection(section: string): void {
   writeLocalStorageValue(StorageKey.AdminLastMenu, section)
 }
 

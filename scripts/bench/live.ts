@@ -16,7 +16,7 @@ const MAX_SEND_SECONDS = 30
 
 const home = resolve(import.meta.dirname, '../..')
 
-export async function measureLive({ browser }: BenchContext): Promise<Measurement[]> {
+export async function measureEventLoad({ browser }: BenchContext): Promise<Measurement[]> {
   await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'live', logLevel: 'error' })
   const pages = resolve(home, 'dist/renderer-live')
   const service = await startLocalService({ pages })

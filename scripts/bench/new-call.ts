@@ -6,7 +6,7 @@ const ROUNDS = 9
 const SETTLING_MS = 3_000
 const PAUSE_MS = 1_000
 
-export async function measureNewCall({ browser, service }: BenchContext): Promise<Measurement[]> {
+export async function measureNewCallForm({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await openWithPhone(context, service, 'anna')

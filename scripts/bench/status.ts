@@ -8,7 +8,7 @@ const ONE_SECOND_MS = 1_000
 /** Banners may still appear during this time. */
 const SETTLING_MS = 3_000
 
-export async function measureStatus({ browser, service }: BenchContext): Promise<Measurement[]> {
+export async function measureStatusPage({ browser, service }: BenchContext): Promise<Measurement[]> {
   addManyLines(service, 'mia')
   const context = await browser.newContext()
   try {

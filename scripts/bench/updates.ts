@@ -16,7 +16,7 @@ const PAGE = `<!doctype html><title>Measured page</title><script>
   vantri.updates.getLastOutcome().then(outcome => outcome || vantri.updates.check())
 </script>`
 
-export async function measureUpdates(bench: BenchContext): Promise<Measurement[]> {
+export async function measureQuitForUpdate(bench: BenchContext): Promise<Measurement[]> {
   await buildShell()
   bench.service.get(releases).bucket.release('99.0.0')
   const times: number[] = []

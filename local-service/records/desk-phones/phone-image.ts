@@ -1,5 +1,5 @@
 /** Returns an image of a phone with this number of keys, as a data URL. */
-export function createPhoneImage(keys: number): string {
+export function createDeskPhoneImage(keys: number): string {
   const rows = Array.from(
     { length: keys },
     (_, index) =>

@@ -2,7 +2,7 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { confirmChange, hasValues } from '@/core/http/confirm-change'
+import { hasValues, retryLostChange } from '@/core/http/confirm-change'
 import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
@@ -120,7 +120,7 @@ async function updateLocation(location: PbxLocation, fields: PbxLocationFields):
   const { id, pbx_id } = location
   const changes = pickChanges(location, fields)
   return unwrapResponse(
-    await confirmChange(
+    await retryLostChange(
       () => update(id, changes),
       async () => {
         const { results } = unwrapResponse(await getLocations({ pbx_id, search: fields.name }))

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ProviderGateway } from '@/core/service/pbx-setup'
-import { getGatewayOptions } from './gateway-options'
+import { getProviderGatewayOptions } from './gateway-options'
 
 function gateway(id: number, rest: Partial<ProviderGateway> = {}): ProviderGateway {
   return {
@@ -15,7 +15,7 @@ function gateway(id: number, rest: Partial<ProviderGateway> = {}): ProviderGatew
   }
 }
 const idsOf = (gateways: ProviderGateway[], current: number | null = null) =>
-  getGatewayOptions(gateways, 'outbound', current).map(({ id }) => id)
+  getProviderGatewayOptions(gateways, 'outbound', current).map(({ id }) => id)
 
 it.each([
   ['the one in use', [gateway(1, { priority: 1 }), gateway(2)], 2, [2]],
@@ -38,10 +38,12 @@ it.each([
 
 it('lists the gateway in use as disabled if it can no longer be selected', () => {
   const old = gateway(7, { name: 'Old carrier', primary_outbound: false })
-  expect(getGatewayOptions([gateway(1), old], 'outbound', 7)[0]).toEqual({
+  expect(getProviderGatewayOptions([gateway(1), old], 'outbound', 7)[0]).toEqual({
     id: 7,
     label: 'Old carrier',
     isDisabled: true,
   })
-  expect(getGatewayOptions([gateway(1)], 'emergency', 9)).toEqual([{ id: 9, label: '9', isDisabled: true }])
+  expect(getProviderGatewayOptions([gateway(1)], 'emergency', 9)).toEqual([
+    { id: 9, label: '9', isDisabled: true },
+  ])
 })

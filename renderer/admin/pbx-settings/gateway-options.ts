@@ -16,7 +16,7 @@ const GATEWAY_FILTERS: Record<GatewayUse, (gateway: ProviderGateway) => boolean>
 }
 
 /** Returns the gateways for one kind of call. The current one is included even if it can't be selected any more. */
-export function getGatewayOptions(
+export function getProviderGatewayOptions(
   gateways: readonly ProviderGateway[],
   use: GatewayUse,
   currentId: number | null,

@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { confirmChange, hasValues } from '@/core/http/confirm-change'
+import { hasValues, retryLostChange } from '@/core/http/confirm-change'
 import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
@@ -105,7 +105,7 @@ async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> 
 
 export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {
   const { getUser, updatePbxUser: update } = getApiFamilies().users
-  const request = confirmChange<unknown>(
+  const request = retryLostChange<unknown>(
     () => update(pbxId, userId, changes),
     async () => {
       const { pbx_users } = unwrapResponse(await getUser(userId))

@@ -7,7 +7,7 @@ import {
   adminSectionPath,
   getAdminSection,
   pickAdminSection,
-  storeAdminSection,
+  rememberAdminSection,
 } from '@/admin/admin-sections'
 import { isPlainEscape } from '@/core/keyboard/key-target'
 import { AppRoute } from '@/core/page/app-route'
@@ -32,7 +32,7 @@ export function AdminOverlay() {
   const isAllowed = adminMenuItems.some(({ value }) => value === section)
   const content = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (isAllowed) storeAdminSection(section)
+    if (isAllowed) rememberAdminSection(section)
   }, [isAllowed, section])
 
   if (!hasAdminItems) return <Navigate to={AppRoute.HOME} replace />

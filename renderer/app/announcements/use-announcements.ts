@@ -11,7 +11,7 @@ import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
 import { type LocalizedText, normalizeLanguageCode } from './announcement-format'
 import {
   type AnnouncementView,
-  announcementRecordsAtom,
+  announcementStatesAtom,
   dismiss,
   getAnnouncementRecordKey,
   pruneAnnouncementRecords,
@@ -26,7 +26,7 @@ export function useAnnouncements() {
   const { i18n } = useTranslation()
   const { announcements, hasValidPayload } = useAnnouncementsPayload()
   const userId = useUserSession(session => session.sessionUser?.id)
-  const records = useAtomValue(announcementRecordsAtom)
+  const records = useAtomValue(announcementStatesAtom)
   const context = useAnnouncementViewer()
   useEffect(() => {
     if (hasValidPayload && userId !== undefined) pruneAnnouncementRecords(userId, announcements)

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import type { PasswordResetFailure } from './reset-outcome'
 import { ResetPasswordForm } from './reset-password-form'
-import { submitLegacyPasswordReset } from './reset-requests'
+import { submitPasswordResetToLegacyApi } from './reset-requests'
 import { useSubmitNewPassword } from './use-new-password'
 
 /** Opened by the links of the legacy reset service. */
@@ -10,7 +10,7 @@ export function ResetPasswordPage() {
   const { t } = useTranslation()
   const { uidb64, token } = useParams()
   const { send, isSubmitting, failure } = useSubmitNewPassword(password =>
-    submitLegacyPasswordReset(uidb64 ?? '', token ?? '', password),
+    submitPasswordResetToLegacyApi(uidb64 ?? '', token ?? '', password),
   )
   const findGeneralError = ({ fieldErrors, generalError }: PasswordResetFailure) =>
     fieldErrors?.length ? undefined : generalError || t('common.genericError')

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { formatPasswordErrors } from './password-errors'
 import { ResetPasswordForm } from './reset-password-form'
-import { submitGatewayPasswordReset, validateResetToken } from './reset-requests'
+import { submitPasswordResetToGateway, validateResetToken } from './reset-requests'
 import { trackPasswordReset } from './track-reset'
 import { useSubmitNewPassword } from './use-new-password'
 
@@ -19,7 +19,7 @@ function TokenReset({ token }: { token: string }) {
   const { t } = useTranslation()
   const link = useLinkState(token)
   const { send, isSubmitting, isIdle, failure } = useSubmitNewPassword(password =>
-    submitGatewayPasswordReset(token, password),
+    submitPasswordResetToGateway(token, password),
   )
   const findGeneralError = () => {
     // Checking the link failed. Sending a password will show whether the link is valid.

@@ -39,14 +39,14 @@ export function validateResetToken(token: string): Promise<PasswordResetOutcome>
   return classify(passwordResetClient.validate(token), classifyPasswordResetValidation)
 }
 
-export function submitGatewayPasswordReset(
+export function submitPasswordResetToGateway(
   token: string,
   newPassword: string,
 ): Promise<PasswordResetOutcome> {
   return classify(passwordResetClient.confirm(token, newPassword), classifyCsResetConfirm)
 }
 
-export function submitLegacyPasswordReset(
+export function submitPasswordResetToLegacyApi(
   uidb64: string,
   token: string,
   newPassword: string,

@@ -16,7 +16,7 @@ import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
 import { useAnnounceStateChange } from './change-announcement'
 import styles from './queue-status-button.module.css'
-import { getQueueStatusLabel } from './queue-status-label'
+import { getQueueStatusDisplay } from './queue-status-label'
 
 const STATUSES_POLL_MS = 5 * 60_000
 
@@ -34,7 +34,7 @@ function StatusButton() {
     ...customStatusesQuery(pbx),
     refetchInterval: createPollingInterval(STATUSES_POLL_MS),
   })
-  const { title, subtitle, dot, variant } = getQueueStatusLabel(state, t)
+  const { title, subtitle, dot, variant } = getQueueStatusDisplay(state, t)
   useAnnounceStateChange(state.current, title)
   const { isOpen, trigger, menu } = useMenu({
     items: () => getQueueStatusMenuItems(t, state.current, customStatuses),

@@ -10,7 +10,7 @@ interface QueueStatusLabel {
 }
 
 /** Returns the texts and the color variant of the user's status. */
-export function getQueueStatusLabel({ current, custom }: AgentState, t: TFunction): QueueStatusLabel {
+export function getQueueStatusDisplay({ current, custom }: AgentState, t: TFunction): QueueStatusLabel {
   if (custom?.availability === 'Online') {
     const subtitle = t('queueControlButton.online')
     return { title: custom.name, subtitle, dot: StatusDotColor.Blue, variant: 'online' }

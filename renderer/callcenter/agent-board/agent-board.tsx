@@ -20,7 +20,7 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { changeStatusOfAgent } from '../change-status/change-for-agent'
 import styles from './agent-board.module.css'
-import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
+import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateDisplay } from './agent-state'
 
 const LINES_CACHE_TIME_MS = 60 * 60_000
 const COLUMNS = ['agent', 'extension', 'currentStatus', 'timeInStatus', 'startedAt', 'actions'] as const
@@ -78,7 +78,7 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
   const { t } = useTranslation()
   const { firstName, lastName } = getAgentName(agent, user)
   const name = `${firstName} ${lastName}`.trim()
-  const state = getAgentStateLabel(agent)
+  const state = getAgentStateDisplay(agent)
   const changeStatus = t('agentStatusActions.tooltip.changeStatus')
   return (
     <>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
-import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
+import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateDisplay } from './agent-state'
 
 const AGENT: CallCenterAgentRecord = {
   id: 1,
@@ -29,7 +29,7 @@ it.each([
   ],
 ])('shows %j, in the queue: %s, as %s', (status, logged_in, value, label, color) => {
   const agent = { ...AGENT, agent_status: { name: 'Own', ...status }, logged_in }
-  expect(getAgentStateLabel(agent)).toEqual({ value, label, color })
+  expect(getAgentStateDisplay(agent)).toEqual({ value, label, color })
 })
 
 it('formats how long an agent has had a state, and since when', () => {

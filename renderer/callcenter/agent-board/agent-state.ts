@@ -9,7 +9,7 @@ import { StatusDotColor } from '@/ui/badge/status-dot'
 const MINUTE_MS = 60_000
 
 /** `value` is a status for `changeAgentStatus`. A custom status is ignored while the agent is in the queue. */
-export function getAgentStateLabel({ agent_status, logged_in }: CallCenterAgentRecord) {
+export function getAgentStateDisplay({ agent_status, logged_in }: CallCenterAgentRecord) {
   if (logged_in) {
     const label = appI18n.t('agentStatusTable.status.inQueue')
     return { value: QueueStatus.InQueue, color: StatusDotColor.Green, label }

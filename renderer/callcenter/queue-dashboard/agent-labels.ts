@@ -33,7 +33,7 @@ const COLORS: Record<string, ColorPalette> = {
 }
 
 /** Returns the label and color for an agent in the queue. The service may send a label of its own. */
-export function getQueueAgentStatusLabel({ _customDisplayStatus, state, status }: QueueAgent) {
+export function getQueueAgentStatusDisplay({ _customDisplayStatus, state, status }: QueueAgent) {
   const isFree = status === 'available' && state === 'idle'
   const derived = status === 'on_break' ? 'Break' : isFree ? 'Available' : (STATES[state] ?? '')
   const shown = _customDisplayStatus || derived

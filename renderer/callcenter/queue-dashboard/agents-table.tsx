@@ -11,7 +11,7 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusLabel } from './agent-labels'
+import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusDisplay } from './agent-labels'
 import styles from './live-table.module.css'
 
 interface QueueAgentsTableProps {
@@ -97,7 +97,7 @@ type AgentCellsProps = Omit<QueueAgentsTableProps, 'agents'> & { agent: QueueAge
 function AgentCells({ agent, isActive, customStatuses, onStatusSelect }: AgentCellsProps) {
   const { t } = useTranslation()
   const status = isActive
-    ? getQueueAgentStatusLabel(agent)
+    ? getQueueAgentStatusDisplay(agent)
     : { label: t('queueDashboard.agentRow.offline'), colorPalette: 'gray' as const }
   const changeStatus = t('queueDashboard.agentRow.changeStatus')
   const badge = (

@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import type { QueueAgent, QueueStatistics } from '@/core/service/queues'
-import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusLabel } from './agent-labels'
+import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusDisplay } from './agent-labels'
 import { useQueueDashboardPreferences } from './dashboard-settings'
 import { QueueStatisticsPanel } from './queue-statistics-panel'
 import { formatWaitingTime, sortQueueCallers } from './waiting-time'
@@ -36,8 +36,8 @@ it.each([
   ['dreaming', 'available', '', 'gray'],
 ])('shows an agent who is %s and %s as %j', (state, status, label, colorPalette) => {
   const agent: QueueAgent = { agent: 'a@b', name: 'Anna', extension: '1001', state, status }
-  expect(getQueueAgentStatusLabel(agent)).toEqual({ label, colorPalette })
-  expect(getQueueAgentStatusLabel({ ...agent, _customDisplayStatus: 'Training' }).label).toBe('Training')
+  expect(getQueueAgentStatusDisplay(agent)).toEqual({ label, colorPalette })
+  expect(getQueueAgentStatusDisplay({ ...agent, _customDisplayStatus: 'Training' }).label).toBe('Training')
 })
 
 function Figures({ summary }: { summary: QueueStatistics }) {

@@ -10,7 +10,7 @@ const CONFIRMATION_TIMEOUT_MS = 10_000
  * Returns the response to a change. If it was lost, `findSaved` reads the record again, and returns it if it has the
  * new values. Otherwise the request is repeated, so it must set the same values every time.
  */
-export function confirmChange<Saved>(
+export function retryLostChange<Saved>(
   send: () => Promise<ApiResponse<Saved>>,
   findSaved: () => Promise<Saved | undefined>,
 ): Promise<ApiResponse<Saved>> {
@@ -24,7 +24,7 @@ export function confirmChange<Saved>(
  * Returns the response to the deletion of one record. If it was lost, the request is repeated. A record that no longer
  * exists by then was deleted by the first request.
  */
-export function confirmDeletion(
+export function retryLostDeletion(
   send: (options?: RequestOptions) => Promise<ApiResponse<unknown>>,
 ): Promise<ApiResponse<unknown>> {
   return completeLostRequest(send, async () => {

@@ -4,7 +4,7 @@ import { isNotFoundError } from '@/core/cache/failures'
 import { addToCachedLists, createInfiniteListQuery, removeFromCachedLists } from '@/core/cache/paged-list'
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
-import { confirmChange, hasValues } from '@/core/http/confirm-change'
+import { hasValues, retryLostChange } from '@/core/http/confirm-change'
 import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Snippet, SnippetChange, SnippetChangeResponse } from '@/core/service/messaging'
@@ -76,7 +76,7 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
 
 async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet> {
   const { searchSnippets, updateSnippet: update } = getApiFamilies().messaging
-  const saved = await confirmChange(
+  const saved = await retryLostChange(
     () => update(id, change),
     async () => {
       const { results } = unwrapResponse(await searchSnippets(change.name))

@@ -2,7 +2,7 @@
 // query, body and response. The functions that send requests and the routes of the local service both derive their
 // types from it.
 import type { ApiResponse } from '../http/api-response'
-import { confirmChange, confirmDeletion, hasValues } from '../http/confirm-change'
+import { hasValues, retryLostChange, retryLostDeletion } from '../http/confirm-change'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { unwrapResponse } from '../http/unwrap-response'
 import { type ListQueryParams, type ListResponseOptions, type Page, parseListResponse } from './pagination'
@@ -172,7 +172,7 @@ export function createRequestFunctions<Table>(
         const [ids, body, options] = splitArguments(args)
         const sourceRoute = source ?? route.replace(/^\w+/, 'GET')
         const sourceIds = ids.slice(-sourceRoute.split('{').length + 1)
-        return confirmChange(
+        return retryLostChange(
           () => request(route, ids, { body, options }),
           async () => {
             const options = { timeout: CONFIRMATION_TIMEOUT_MS }
@@ -191,7 +191,7 @@ export function createRequestFunctions<Table>(
       ) => Promise<ApiResponse<unknown>>) =>
       (...args) => {
         const [ids, query] = splitArguments(args)
-        return confirmDeletion(options => request(route, ids, { query, options }))
+        return retryLostDeletion(options => request(route, ids, { query, options }))
       },
   }
 }

@@ -5,10 +5,10 @@ import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import { CallStatisticsTab } from '../statistics/statistics-tab'
+import { CallStatisticsTabPanel } from '../statistics/statistics-tab'
 import type { Playback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
-import { TranscriptTab } from '../transcript/transcript-tab'
+import { TranscriptTabPanel } from '../transcript/transcript-tab'
 import styles from './call-details.module.css'
 import { CallDetailsTabs } from './call-tabs'
 import { CallOverview } from './overview/overview'
@@ -37,12 +37,12 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
           panels={{
             overview: <CallOverview call={call} transcript={transcript} />,
             transcripts: isTranscribed ? (
-              <TranscriptTab {...{ pbxId, callId, playback }} />
+              <TranscriptTabPanel {...{ pbxId, callId, playback }} />
             ) : (
               <NoTranscript call={call} message={t('callDetails.transcriptNotAvailable')} />
             ),
             stats: isTranscribed ? (
-              <CallStatisticsTab {...{ pbxId, callId }} />
+              <CallStatisticsTabPanel {...{ pbxId, callId }} />
             ) : (
               <NoTranscript call={call} message={t('callDetails.statisticsNotAvailable')} />
             ),

@@ -20,7 +20,7 @@ interface StatisticsTabProps {
 }
 
 /** Shows the figures of a call in a tab of its details. */
-export function CallStatisticsTab({ pbxId, callId }: StatisticsTabProps) {
+export function CallStatisticsTabPanel({ pbxId, callId }: StatisticsTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   return (

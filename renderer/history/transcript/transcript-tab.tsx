@@ -14,7 +14,7 @@ interface TranscriptTabProps {
 }
 
 /** Shows the transcript of a call in a tab of its details. */
-export function TranscriptTab({ pbxId, callId, playback }: TranscriptTabProps) {
+export function TranscriptTabPanel({ pbxId, callId, playback }: TranscriptTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   const emptyMessage = <CenteredMessage message={t('callDetails.transcriptNotAvailable')} />

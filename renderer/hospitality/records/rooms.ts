@@ -5,7 +5,7 @@ import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
-import { confirmChange } from '@/core/http/confirm-change'
+import { retryLostChange } from '@/core/http/confirm-change'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import type { ExtensionLine } from '@/core/service/extensions'
@@ -184,7 +184,7 @@ export function useChangeRoomStatus(hotel: Hotel) {
   return useMutation({
     mutationFn: async ({ room, status }: { room: Room; status: RoomStatus }) =>
       unwrapResponse(
-        await confirmChange(
+        await retryLostChange(
           () => getHotelGatewayApi().updateRoom(room.lineUuid, { status }),
           async () => ((await fetchRoomStatuses(hotel))(room) === status ? { status } : undefined),
         ),
@@ -217,7 +217,7 @@ export function useResetAllRooms(hotel: Hotel) {
   return useMutation({
     mutationFn: async () =>
       unwrapResponse(
-        await confirmChange(
+        await retryLostChange(
           () => getHotelGatewayApi().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty }),
           async () => {
             const rooms = await refetchHotelList({ ...roomsQuery(hotel), retry: false })

@@ -3,7 +3,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { isNotFoundError } from '@/core/cache/failures'
-import { confirmChange, hasValues } from '@/core/http/confirm-change'
+import { hasValues, retryLostChange } from '@/core/http/confirm-change'
 import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
@@ -40,7 +40,7 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
 
 async function changeStatus(pbx: Pbx, id: string, changes: Partial<CustomStatusDraft>): Promise<void> {
   const { listAgentStatuses, patchAgentStatus } = getCallCenterAgentApi()
-  const response = await confirmChange(
+  const response = await retryLostChange(
     () => patchAgentStatus(pbx.uuid, id, changes),
     async () => {
       const statuses = await fetchAllPages(query => listAgentStatuses(pbx.uuid, query))

@@ -6,7 +6,7 @@ import styles from './update-settings.module.css'
 
 interface ChannelSwitchDialogProps {
   open: boolean
-  /** The dialog can't be closed then, until the app restarts or the switch fails. */
+  /** Whether the release channel is being switched. The dialog can't be closed until the app restarts or this fails. */
   isSwitching: boolean
   channelName: string
   onConfirm: () => void

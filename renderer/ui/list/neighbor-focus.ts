@@ -77,7 +77,7 @@ function focusFirstControl(node: Node): boolean {
  * Returns the control that gets the focus when the row at `index` is removed from the list inside `root`. It is in the
  * row below, else in the row above. Must be called before the row is removed.
  */
-export function findNeighborFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
+export function findNeighbourFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
   return index < 0 ? undefined : (findRowFocusTarget(root, index + 1) ?? findRowFocusTarget(root, index - 1))
 }
 
@@ -94,7 +94,7 @@ export function findSelectedRow(): HTMLElement | null {
 /** Returns the control that gets the focus when the row around `control` is removed. Must be called before that. */
 export function findFocusAfterRowRemoval(control: Element | null): HTMLElement | undefined {
   const list = control?.closest('[data-scrolling-list]') ?? null
-  return findNeighborFocusTarget(
+  return findNeighbourFocusTarget(
     list,
     Number(control?.closest<HTMLElement>('[data-index]')?.dataset.index ?? -1),
   )

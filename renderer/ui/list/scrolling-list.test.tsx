@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
-import { findNeighborFocusTarget } from './neighbor-focus'
+import { findNeighbourFocusTarget } from './neighbor-focus'
 import { ScrollingList } from './scrolling-list'
 
 const ROW_HEIGHT = 100
@@ -82,7 +82,7 @@ it('scrolls to a row once, even if it renders again with the same scrollToIndex'
 
 it('finds the focus target for a removed row in the row below, else in the row above', () => {
   const { container, rerender } = render(createList(3))
-  const find = (index: number) => findNeighborFocusTarget(container, index)?.textContent
+  const find = (index: number) => findNeighbourFocusTarget(container, index)?.textContent
   expect([-1, 0, 1, 2].map(find)).toEqual([undefined, '1', '2', '1'])
   rerender(createList(1))
   expect(find(0)).toBeUndefined()

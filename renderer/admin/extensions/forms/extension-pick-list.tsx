@@ -18,7 +18,7 @@ interface ExtensionPickListProps {
   /** Labels of items that may already be assigned, but can no longer be added. */
   otherLabels?: ReadonlyMap<number, string>
   assignedIds: readonly number[]
-  /** Everything that exists has a label, so assigned ids without one were deleted and are hidden. */
+  /** Whether all items have loaded. Assigned ids without a label then belong to deleted items and are hidden. */
   isListComplete?: boolean
   onToggle: (id: number) => void
   /** The name of the items in the plural, such as "agents". */

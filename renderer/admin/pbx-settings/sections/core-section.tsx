@@ -7,7 +7,7 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { TextField } from '@/ui/fields/form-fields'
 import { RecordSelectField } from '@/ui/fields/record-field'
 import type { RecordForm } from '@/ui/fields/record-form'
-import { getGatewayOptions } from '../gateway-options'
+import { getProviderGatewayOptions } from '../gateway-options'
 import styles from '../pbx-settings.module.css'
 import { CompanyField, useCompanySearch } from '../pickers/company-field'
 import type { PbxSettingsFormValues } from '../settings-values'
@@ -75,7 +75,9 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
             placeholder={t('pbxSettings.placeholders.selectFromList')}
             options={{
               ...gateways,
-              data: gateways.data && getGatewayOptions(gateways.data, use, getCurrentGatewayId(pbx, name)),
+              data:
+                gateways.data &&
+                getProviderGatewayOptions(gateways.data, use, getCurrentGatewayId(pbx, name)),
             }}
             required
           />

@@ -12,7 +12,7 @@ import { getUserFullName } from '../user-name'
 interface PbxMembershipCardProps {
   user: UserAccount
   membership: PbxMembership
-  /** The number of extensions links to their list, which only contains those of the current PBX. */
+  /** Whether the user has selected this PBX. Only then, the number of extensions links to their list. */
   isCurrentPbx: boolean
   onRemove: () => void
 }

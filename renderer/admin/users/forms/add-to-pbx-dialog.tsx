@@ -19,11 +19,11 @@ import {
   toNewPbxMembership,
   validatePbxMembership,
 } from './membership-values'
-import { PbxField, type SelectedPbx } from './pbx-field'
+import { PbxField, type PbxFieldValue } from './pbx-field'
 import { UserGroupsField } from './user-groups-field'
 
 interface NewMembershipValues extends PbxMembershipFormValues {
-  pbx: SelectedPbx | undefined
+  pbx: PbxFieldValue | undefined
   user_groups: SelectionChanges
 }
 

@@ -6,23 +6,23 @@ import { RecordCombobox } from '@/ui/select/record-combobox'
 
 const MAX_PBXES = 1000
 
-export interface SelectedPbx {
+export interface PbxFieldValue {
   id: number
   name: string
 }
 
 interface PbxFieldProps {
-  value: SelectedPbx | undefined
+  value: PbxFieldValue | undefined
   /** The ids of PBXs that can't be selected. */
   excludedIds: readonly number[]
-  onChange: (pbx: SelectedPbx) => void
+  onChange: (pbx: PbxFieldValue) => void
   error: string | undefined
 }
 
 /** Selects one of the administrator's own PBXs, with a search by name. */
 export function PbxField({ value, excludedIds, onChange, error }: PbxFieldProps) {
   const { t } = useTranslation()
-  const records = useRecordSearch<SelectedPbx>({
+  const records = useRecordSearch<PbxFieldValue>({
     createQuery: search => userPbxListQuery({ limit: MAX_PBXES, ...(search && { search }) }),
   })
   return (

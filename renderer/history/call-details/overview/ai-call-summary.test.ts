@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { AiCallSummary } from '@/core/service/call-reports'
-import { formatCallSummary, parseAiCallSummary } from './ai-call-summary'
+import { formatAiCallSummary, parseAiCallSummary } from './ai-call-summary'
 
 const report = (content: object): AiCallSummary => ({ pbx_id: 7, call_id: 5, ...content })
 const field = (key: string, order?: number, value = 'x') => ({ key, value, order })
@@ -13,7 +13,7 @@ it('sorts fields by their order, or by their position if they have none', () => 
     'Insurance 2',
     'Reason for call',
   ])
-  expect(summary && formatCallSummary(summary)).toBe(
+  expect(summary && formatAiCallSummary(summary)).toBe(
     'Moved.\n\nNext Appointment: x\n\nInsurance 2: x\n\nReason for call: x',
   )
 })

@@ -1,7 +1,7 @@
 // The report of the service's assistant about a call, prepared for display.
 import type { AiCallSummary } from '@/core/service/call-reports'
 
-export interface CallSummaryContent {
+export interface AiCallSummaryContent {
   summary: string
   fields: { id: string; label: string; value: string }[]
 }
@@ -10,7 +10,7 @@ export interface CallSummaryContent {
  * Returns undefined if the report is empty. Its content comes from a language model, so any value may have another
  * type.
  */
-export function parseAiCallSummary(report: AiCallSummary): CallSummaryContent | undefined {
+export function parseAiCallSummary(report: AiCallSummary): AiCallSummaryContent | undefined {
   const summary = readText(report.summary)
   const fields = (Array.isArray(report.fields) ? report.fields : [])
     .map((field, index) => ({
@@ -26,7 +26,7 @@ export function parseAiCallSummary(report: AiCallSummary): CallSummaryContent | 
 }
 
 /** Formats the report for the clipboard, for example to paste it into a patient's record. */
-export function formatCallSummary({ summary, fields }: CallSummaryContent): string {
+export function formatAiCallSummary({ summary, fields }: AiCallSummaryContent): string {
   return [summary, ...fields.map(({ label, value }) => `${label}: ${value}`)].filter(Boolean).join('\n\n')
 }
 

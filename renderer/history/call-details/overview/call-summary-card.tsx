@@ -4,10 +4,10 @@ import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
-import { type CallSummaryContent, formatCallSummary } from './ai-call-summary'
+import { type AiCallSummaryContent, formatAiCallSummary } from './ai-call-summary'
 import styles from './overview.module.css'
 
-export function CallSummaryCard({ summary }: { summary: CallSummaryContent }) {
+export function AiCallSummaryCard({ summary }: { summary: AiCallSummaryContent }) {
   const { t } = useTranslation()
   return (
     <DetailSection
@@ -22,7 +22,7 @@ export function CallSummaryCard({ summary }: { summary: CallSummaryContent }) {
         <CopyButton
           size="sm"
           variant={IconButtonVariant.Default_100}
-          value={() => formatCallSummary(summary)}
+          value={() => formatAiCallSummary(summary)}
           tooltipText={t('callDetails.tevraSummary.copy')}
           copyAriaLabel={t('callDetails.tevraSummary.copy')}
           copiedAriaLabel={t('callDetails.tevraSummary.copied')}

@@ -6,7 +6,7 @@ import { VoicemailTranscription } from '@/people/voicemails/voicemail-transcript
 import { DetailSection } from '@/ui/card/detail-section'
 import { isTranscriptPending } from '../transcription'
 import { aiCallSummaryQuery } from './ai-call-summary-query'
-import { CallSummaryCard } from './call-summary-card'
+import { AiCallSummaryCard } from './call-summary-card'
 import { CallTimeline } from './call-timeline'
 import styles from './overview.module.css'
 import { CallPartyDetails } from './party-card'
@@ -29,7 +29,7 @@ export function CallOverview({ call, transcript }: OverviewProps) {
   return (
     <div className={styles.overview}>
       {report ? (
-        <CallSummaryCard summary={report} />
+        <AiCallSummaryCard summary={report} />
       ) : (
         (digest?.summary || wasStarted) && (
           <TranscriptSummary summary={digest?.summary} isProcessing={isTranscriptPending(call)} />
