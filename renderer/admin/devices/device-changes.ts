@@ -11,7 +11,7 @@ import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type DeviceDraft, toDeviceRequestBody, toNewDeviceRequestBody } from './device-body'
 import { getDeviceListsQueryKey, getDeviceQueryKey } from './device-queries'
-import { getExtensionId, toDeviceButtons } from './key-layout'
+import { extensionIdOf, toDeviceButtons } from './key-layout'
 import { stripMacSeparators } from './mac-address'
 
 const logger = new Logger('Devices')
@@ -61,7 +61,7 @@ interface Clone {
 export function cloneDevice(pbxId: number, clone: Clone): Promise<Device> {
   const { draft, modelHasSidecar, maxLineKeys } = clone
   const buttons = toDeviceButtons(
-    clone.buttons.map(button => ({ ...button, extension: getExtensionId(button.extension) ?? null })),
+    clone.buttons.map(button => ({ ...button, extension: extensionIdOf(button.extension) ?? null })),
     {
       primaryExtensionId: draft.primary_extension_id ?? undefined,
       beginsWithLine: true,

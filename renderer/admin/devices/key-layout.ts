@@ -79,7 +79,7 @@ export function isPhoneKeyLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLi
 }
 
 /** Returns the id of an extension. The service sends it either alone or in an object. */
-export function getExtensionId(extension: DeviceButton['extension']): number | undefined {
+export function extensionIdOf(extension: DeviceButton['extension']): number | undefined {
   return (typeof extension === 'object' ? extension?.id : extension) ?? undefined
 }
 

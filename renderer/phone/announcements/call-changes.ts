@@ -21,7 +21,7 @@ export function createCallListSnapshot(
 }
 
 /**
- * Returns the announcements for the changes between two snapshots. With `tellsUnansweredRemovals`, they include calls
+ * Returns the announcements for the changes between two snapshots. With `announcesUnansweredRemovals`, they include calls
  * that ended without being answered here.
  */
 export function getCallChangeAnnouncements(

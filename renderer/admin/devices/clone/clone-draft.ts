@@ -3,7 +3,7 @@ import type { Device, DeviceButton, DevicePurchaseSource } from '@/core/service/
 import type { DeviceDraft } from '../device-body'
 import type { DeviceModel } from '../device-queries'
 import { isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
-import { getExtensionId, type PhoneKey } from '../key-layout'
+import { extensionIdOf, type PhoneKey } from '../key-layout'
 import { normalizeKeyFunctionName } from '../keys/key-functions'
 import { stripMacSeparators } from '../mac-address'
 
@@ -70,7 +70,7 @@ export function copyPhoneKeys(
   { lineIds, boxIds }: ExistingTargets,
 ): PhoneKey[] {
   return buttons.flatMap((button): PhoneKey[] => {
-    const id = getExtensionId(button.extension)
+    const id = extensionIdOf(button.extension)
     const functionName = normalizeKeyFunctionName(button.button_function)
     const key = { ...button, button_function: functionName }
     if (functionName === 'voicemail')

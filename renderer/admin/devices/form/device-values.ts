@@ -9,7 +9,7 @@ import type {
   WifiSecurity,
 } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
-import { getExtensionId, type PhoneKey } from '../key-layout'
+import { extensionIdOf, type PhoneKey } from '../key-layout'
 import { formatMacAddress, stripMacSeparators } from '../mac-address'
 
 /** The id of the selected record, or an empty string if none is selected. */
@@ -119,7 +119,7 @@ export function toDeviceFieldValues(
     acoustic_shield_enabled: device.acoustic_shield_enabled ?? false,
     buttons: (device.buttons ?? []).map(button => ({
       ...button,
-      extension: getExtensionId(button.extension) ?? null,
+      extension: extensionIdOf(button.extension) ?? null,
     })),
   }
 }
