@@ -2,7 +2,7 @@ import { formatApiError, readApiErrorDetails } from '@/core/http/api-error-detai
 import { appI18n } from '@/core/texts/app-i18n'
 import { type ErrorToastOptions, showErrorToast } from './toasts'
 
-interface ApiErrorToastOptions {
+export interface ApiErrorToastOptions {
   title: string
   /** Descriptions or whole toasts by response status. They replace the message of the service. */
   byStatus?: Record<number, string | ErrorToastOptions>

@@ -6,7 +6,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { appI18n } from '@/core/texts/app-i18n'
 import { noop } from './noop'
 
-const RELOADED_SCRIPT_KEY = 'reloaded-for-script'
+const RELOADED_SCRIPT_KEY = 'started-anew-for'
 
 /** Recognizes the error messages of the browsers, and that of the build for a missing style sheet. */
 export function isMissingScriptError(error: unknown): error is Error {
