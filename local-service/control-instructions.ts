@@ -9,7 +9,7 @@ import type { Realtime } from './realtime/realtime'
 import type { ControlFieldDefaults, ControlInstructions, RecordTypes } from './record-types'
 import type { RouteName } from './route-table'
 import { type Analytics, isFeatureFlag } from './sinks/analytics'
-import { isSignInNotice, SIGN_IN_NOTICES, type UserAccounts } from './user-accounts'
+import { isSignInNotice, PASSWORD_RESET_NOTICES, type UserAccounts } from './user-accounts'
 
 interface InstructionContext {
   accounts: UserAccounts
@@ -104,7 +104,7 @@ export function createInstructions(context: InstructionContext) {
       person: accounts.all.map(person => person.username),
       form: [...FAULTY_LIST_FORMATS],
       status: ['503', '500', '502', '504', '401', '403', '404'],
-      notice: Object.keys(SIGN_IN_NOTICES),
+      notice: Object.keys(PASSWORD_RESET_NOTICES),
       request: [...SIP_REQUEST_KINDS],
       flag: Object.values(FeatureFlag),
       answer: ['403', '404', '486', '488', '491', '603'],

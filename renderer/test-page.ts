@@ -55,7 +55,7 @@ function createTestPage(): TestPage {
       for (const element of [document.documentElement, document.head, document.body]) {
         for (const name of element.getAttributeNames()) element.removeAttribute(name)
       }
-      forgetKeyboardFocus()
+      resetKeyboardFocus()
       document.head.replaceChildren()
       document.body.replaceChildren()
       document.title = ''
@@ -70,7 +70,7 @@ function createTestPage(): TestPage {
  * Resets the element that jsdom considers focused by keyboard. Otherwise the first press of Tab in the next file would
  * not match `:focus-visible`. jsdom resets it after a click on an element that no longer matches `:focus-visible`.
  */
-function forgetKeyboardFocus(): void {
+function resetKeyboardFocus(): void {
   const field = document.createElement('input')
   document.body.append(field)
   field.focus()

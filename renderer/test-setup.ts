@@ -1,4 +1,4 @@
-// What every renderer test starts from, and what it must leave behind: nothing.
+// Gives each renderer test the same initial state, and fails a test that leaves listeners or timers behind.
 import { focusManager, onlineManager } from '@tanstack/react-query'
 import { cleanup, configure } from '@testing-library/react'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
@@ -12,11 +12,11 @@ vi.useRealTimers()
 vi.unstubAllGlobals()
 vi.resetModules()
 await wipe()
-// Libraries stay as they are, and these two remember what a test has told them.
+// Modules of libraries aren't reset, and these two keep the state that a test has set.
 onlineManager.setOnline(true)
 focusManager.setFocused(undefined)
 
-// On a busy machine a second is soon over.
+// The default of one second is too short on a busy machine.
 configure({ asyncUtilTimeout: 5000 })
 
 const element = document.createElement('script')
@@ -25,17 +25,17 @@ element.id = 'deployment'
 element.textContent = JSON.stringify(settings)
 document.head.append(element)
 
-// Every text is there, as on a signed-in page. (Late: it reads the settings above.)
+// Loads all texts, as on a signed-in page. The import must follow the settings above, which it reads.
 await import('./core/texts/all-texts')
 
-// jsdom lays nothing out, so nothing ever changes its size.
+// jsdom has no layout, so elements never change their size.
 globalThis.ResizeObserver = class {
   observe() {}
   unobserve() {}
   disconnect() {}
 }
 
-// A component that goes must take its listeners and intervals along.
+// A component must remove its listeners and intervals when it unmounts.
 let before = new Set<string>()
 beforeEach(() => {
   before = new Set(traces.keys())

@@ -31,7 +31,7 @@ import { measureSchedules } from './bench/schedules'
 import { measurePbxSelection } from './bench/session'
 import { measureSettings } from './bench/settings'
 import { measureShell } from './bench/shell'
-import { measureSignIn } from './bench/sign-in'
+import { measureSignInPage } from './bench/sign-in'
 import { runInBenchContext } from './bench/stage'
 import { measureStatusPage } from './bench/status'
 import { measureSwitchboards } from './bench/switchboards'
@@ -41,7 +41,7 @@ import { measureQuitForUpdate } from './bench/updates'
 import { measureUserGroups } from './bench/user-groups'
 
 const MEASUREMENTS = [
-  measureSignIn,
+  measureSignInPage,
   measurePopup,
   measurePbxSelection,
   measureKit,

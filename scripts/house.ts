@@ -38,7 +38,7 @@ export function findBreaches(files: SourceFile[]): string[] {
   ]
 }
 
-// --- layers -----------------------------------------------------------------------------------------------
+// --- imports between layers -------------------------------------------------------------------------------
 
 /** What each layer of the renderer may import. Features may import all of them. */
 const LOWER_LAYERS: Record<string, string[]> = {
@@ -83,7 +83,7 @@ function findLayerBreach({ from, to }: Import): string[] {
   return []
 }
 
-// --- private folders --------------------------------------------------------------------------------------
+// --- imports from private folders -------------------------------------------------------------------------
 
 /** Each sub-folder of these is a feature of its own. */
 const GROUPS = ['core', 'ui', 'telephony', 'people', 'inbox', 'admin', 'app']
@@ -103,7 +103,7 @@ function findPrivateImport({ from, to }: Import): string[] {
   ]
 }
 
-// --- cycles -----------------------------------------------------------------------------------------------
+// --- import cycles ----------------------------------------------------------------------------------------
 
 function findCycles(edges: string[][], unit: string): string[] {
   const targets = new Map<string, Set<string>>()
@@ -128,7 +128,7 @@ function findCycles(edges: string[][], unit: string): string[] {
   return found
 }
 
-// --- exports ----------------------------------------------------------------------------------------------
+// --- unused exports ---------------------------------------------------------------------------------------
 
 function findUnusedExports(files: { path: string; exports: string[] }[], imports: Import[]): string[] {
   const used = new Map<string, Set<string>>()
@@ -151,7 +151,7 @@ function findUnusedExports(files: { path: string; exports: string[] }[], imports
     })
 }
 
-// --- reading ----------------------------------------------------------------------------------------------
+// --- parsing modules --------------------------------------------------------------------------------------
 
 function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; exports: string[] } {
   const { program, comments } = parseSync(file.path, file.text)
@@ -249,7 +249,7 @@ function isTest(path: string): boolean {
   return /\.test\.tsx?$/.test(path) || path.endsWith('/test-setup.ts') || path.startsWith('e2e/')
 }
 
-// --- translations -----------------------------------------------------------------------------------------
+// --- missing translations ---------------------------------------------------------------------------------
 
 /** These tables have every text. Those of regions, such as `en-GB`, have only what differs there. */
 const COMPLETE_TABLES = ['es', 'fr-CA', 'ko', 'ne', 'te']

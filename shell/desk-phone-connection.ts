@@ -21,8 +21,8 @@ export const deskPhoneConnection = new DeskPhones({
 })
 
 /**
- * Loads the vendor's module. In an installed app it lies outside the archive, because the system can't load native code
- * from there.
+ * Loads the vendor's module. An installed app stores it outside of its archive, because the system can't load native
+ * code from there.
  */
 function loadModule(): DeskPhoneModule {
   const folders = app.isPackaged

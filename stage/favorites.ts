@@ -1,6 +1,6 @@
 // The favorites of the web phone, as its settings store them.
 import type { Page } from '@playwright/test'
-import { nestedMapJsonFormat } from '@/core/storage/map-json'
+import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
 import extensions from '../local-service/records/extensions'
 import type { LocalService } from '../local-service/service'
 
@@ -14,7 +14,7 @@ export async function storeFavorites(page: Page, service: LocalService): Promise
     speedDial: { [service.accounts.find('anna').id]: new Map([[1, speedDial]]) },
   }
   for (const [key, value] of Object.entries(entries)) {
-    const entry = [key, nestedMapJsonFormat.stringify(value)] as const
+    const entry = [key, doubleEncodedMapJsonFormat.stringify(value)] as const
     await page.evaluate(([key, text]) => localStorage.setItem(key, text), entry)
   }
   await page.reload()

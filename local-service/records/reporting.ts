@@ -3,7 +3,11 @@ import { CallDirection } from '@/core/formats/call-records'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError, type RouteRequest } from '../route-table'
 import { CLINICS_PBX_ID, type SeedUser } from '../seed'
-import { createReportedCallsOfYear, type ReportedCall, toReportedCall } from './call-history/reported-calls'
+import {
+  type CallStatisticsEntry,
+  createCallStatisticsOfYear,
+  toCallStatisticsEntry,
+} from './call-history/reported-calls'
 import { toIsoText } from './call-history/stored-call'
 import calls from './calls'
 import phoneNumbers from './phone-numbers'
@@ -14,23 +18,26 @@ export default function reporting({ seed, now, get }: ServiceContext) {
   const { collection } = get(calls)
   const numbersOf = (pbxId: number) =>
     get(phoneNumbers).collection.all.filter(({ pbx_id }) => pbx_id === pbxId)
-  let year: ReportedCall[] | undefined
+  let year: CallStatisticsEntry[] | undefined
 
-  function listCalls(pbxId: number): ReportedCall[] {
+  function listCalls(pbxId: number): CallStatisticsEntry[] {
     const numbers = numbersOf(pbxId)
     const storedCalls = collection.all
       .filter(({ pbx_id, direction }) => pbx_id === pbxId && direction !== CallDirection.Internal)
-      .map(call => toReportedCall(call, numbers))
+      .map(call => toCallStatisticsEntry(call, numbers))
     if (pbxId !== CLINICS_PBX_ID) return storedCalls
     const lines = seed.extensions.filter(
       ({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine',
     )
-    year ??= createReportedCallsOfYear(now(), numbers, lines)
+    year ??= createCallStatisticsOfYear(now(), numbers, lines)
     return [...year, ...storedCalls]
   }
 
   /** Returns the calls that match the query. Users can only read reports of their own PBXs. */
-  function find({ person, address }: Pick<RouteRequest, 'address'> & { person: SeedUser }): ReportedCall[] {
+  function find({
+    person,
+    address,
+  }: Pick<RouteRequest, 'address'> & { person: SeedUser }): CallStatisticsEntry[] {
     const query = address.searchParams
     const pbxId = Number(query.get('pbx'))
     if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
@@ -90,11 +97,14 @@ export default function reporting({ seed, now, get }: ServiceContext) {
   }
 }
 
-const getNumber = (call: ReportedCall) => call.phoneNumber
-const getHour = (call: ReportedCall) => Math.floor(call.startedAt / HOUR_MS) * HOUR_MS
+const getNumber = (call: CallStatisticsEntry) => call.phoneNumber
+const getHour = (call: CallStatisticsEntry) => Math.floor(call.startedAt / HOUR_MS) * HOUR_MS
 
-function groupBy<Key>(found: ReportedCall[], getKey: (call: ReportedCall) => Key): [Key, ReportedCall[]][] {
-  const groups = new Map<Key, ReportedCall[]>()
+function groupBy<Key>(
+  found: CallStatisticsEntry[],
+  getKey: (call: CallStatisticsEntry) => Key,
+): [Key, CallStatisticsEntry[]][] {
+  const groups = new Map<Key, CallStatisticsEntry[]>()
   for (const call of found) {
     const group = groups.get(getKey(call))
     if (group) group.push(call)
@@ -103,11 +113,11 @@ function groupBy<Key>(found: ReportedCall[], getKey: (call: ReportedCall) => Key
   return [...groups]
 }
 
-function countAnswers(found: ReportedCall[]) {
+function countAnswers(found: CallStatisticsEntry[]) {
   const answered = found.filter(({ isAnswered }) => isAnswered).length
   return { answered, rejected: found.length - answered }
 }
 
-function countTime(found: ReportedCall[]) {
+function countTime(found: CallStatisticsEntry[]) {
   return { calls: found.length, seconds: found.reduce((sum, { seconds }) => sum + seconds, 0) }
 }

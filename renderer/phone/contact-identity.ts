@@ -46,7 +46,7 @@ export function getPatientIdentifier(contact: CallContact, field?: IdentifierFie
   )
 }
 
-/** Returns the status with a capital first letter only, such as "Active" for `ACTIVE`. */
+/** Returns the person's status in the practice software, such as "Active" for `ACTIVE`. */
 export function getContactStatusLabel(contact: CallContact): string | undefined {
   const status = getPrimaryExternalIdentifier(contact)?.contact_status
   return status ? status.charAt(0).toLocaleUpperCase() + status.slice(1).toLocaleLowerCase() : undefined

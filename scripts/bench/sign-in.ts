@@ -2,7 +2,7 @@
 import { measureColdStart } from './cold-start'
 import type { BenchContext, Measurement } from './stage'
 
-export async function measureSignIn(bench: BenchContext): Promise<Measurement[]> {
+export async function measureSignInPage(bench: BenchContext): Promise<Measurement[]> {
   const { time, ratio, kilobytes } = await measureColdStart(bench, '/login', page =>
     page.locator('#username-input').waitFor(),
   )

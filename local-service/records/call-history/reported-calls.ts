@@ -4,7 +4,7 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SeedExtension } from '../../seed'
 import type { StoredCall } from './stored-call'
 
-export interface ReportedCall {
+export interface CallStatisticsEntry {
   startedAt: number
   direction: CallDirection
   /** The number of the office. */
@@ -23,7 +23,10 @@ const CALLS_OF_AN_HOUR = 4
 /** An extension that was deleted since. */
 const RETIRED_LINE = '250'
 
-export function toReportedCall(call: StoredCall, numbers: readonly PhoneNumber[]): ReportedCall {
+export function toCallStatisticsEntry(
+  call: StoredCall,
+  numbers: readonly PhoneNumber[],
+): CallStatisticsEntry {
   const office = call.direction === CallDirection.Inbound ? call.to : call.from
   return {
     startedAt: Date.parse(call.started_at),
@@ -36,11 +39,11 @@ export function toReportedCall(call: StoredCall, numbers: readonly PhoneNumber[]
 }
 
 /** Generates the calls of a year. Complete records would delay the start of the service by a second. */
-export function createReportedCallsOfYear(
+export function createCallStatisticsOfYear(
   now: number,
   numbers: readonly PhoneNumber[],
   lines: readonly SeedExtension[],
-): ReportedCall[] {
+): CallStatisticsEntry[] {
   return Array.from({ length: YEAR_HOURS * CALLS_OF_AN_HOUR }, (_, age) => {
     const isAnswered = age % 9 !== 3
     return {

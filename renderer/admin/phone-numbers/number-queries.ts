@@ -63,7 +63,7 @@ export function phoneNumberWithDiagnosticsQuery(numberId: number) {
 }
 
 /** An option of a field, such as a status or a carrier. */
-export interface PhoneNumberFormOption {
+export interface LabeledOption {
   id: number
   name: string
 }
@@ -129,7 +129,7 @@ function optionsQuery(
     queryKey,
     queryFn: async ({ signal }) =>
       (await unwrapOptions(fetchOptions(signal))).map(
-        (entry): PhoneNumberFormOption => ({ id: entry.id, name: formatOption(entry) }),
+        (entry): LabeledOption => ({ id: entry.id, name: formatOption(entry) }),
       ),
     staleTime: OPTIONS_STALE_TIME_MS,
   })

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { RouterProvider, type RouterProviderProps } from 'react-router'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
-import { useSessionSync } from '@/core/session/use-session-sync'
+import { useAnalyticsAndSignInSync } from '@/core/session/use-session-sync'
 import { useDoNotDisturbTimer } from '@/core/settings/do-not-disturb'
 import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
@@ -45,7 +45,7 @@ function TranslatedContent({ children }: { children: ReactNode }) {
 
 function AppTasks() {
   useDeveloperKeySequences()
-  useSessionSync()
+  useAnalyticsAndSignInSync()
   usePopupTextQueueReset()
   useAgentModeSync()
   useDoNotDisturbTimer()

@@ -10,6 +10,7 @@ export interface AuthData {
   _refreshAttemptCount?: number
 }
 
+/** The part of the auth data that has changed. */
 export const AuthUpdateType = {
   ValidationToken: 'validationToken',
   AppSessionJwt: 'appSessionJwt',

@@ -44,7 +44,15 @@ export function toLocalDateTime(instant: Date): CalendarDateTime {
 }
 
 /** Converts a local time to an instant. */
-export function toInstant({ year, month, day, hour, minute, second, millisecond }: CalendarDateTime): Date {
+export function localDateTimeToDate({
+  year,
+  month,
+  day,
+  hour,
+  minute,
+  second,
+  millisecond,
+}: CalendarDateTime): Date {
   return new Date(year, month - 1, day, hour, minute, second, millisecond)
 }
 

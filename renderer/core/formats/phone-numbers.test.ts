@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import { setApiEnvironment } from '../platform/environment'
 import {
   formatNationalPhoneNumber,
-  formatNumberToDial,
   formatPhoneNumber,
+  formatPhoneNumberInput,
   formatPhoneNumberLocal,
   isEmergencyNumber,
   sanitizePhoneNumber,
@@ -79,7 +79,7 @@ it('removes an extension after the number', () => {
 it.each(['x12', ' ext. 12', '#12', ',12'])(
   'does not add the digits of a typed "%s" to the number',
   extension => {
-    const typed = [...`2025550143${extension}`].reduce((text, key) => formatNumberToDial(text + key), '')
+    const typed = [...`2025550143${extension}`].reduce((text, key) => formatPhoneNumberInput(text + key), '')
     expect(typed).toMatch(/^\(202\) 555-0143\D+12$/)
     expect(toDialableNumber(typed)).toBe('2025550143')
   },

@@ -91,7 +91,7 @@ export function sanitizePhoneNumberInput(text: string): string {
 }
 
 /** Formats a number to dial while the user types it. */
-export function formatNumberToDial(text: string): string {
+export function formatPhoneNumberInput(text: string): string {
   if (isExtensionStarted(text)) return text
   const number = sanitizePhoneNumber(text)
   // `formatPhoneNumber` returns nothing for a lone plus, which is the start of an international number.

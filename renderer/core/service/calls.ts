@@ -144,17 +144,17 @@ export interface CallRoutes {
 }
 
 /** Adds empty parties to a call that lacks them. */
-export function addMissingCallParties<Call extends CallRecord>(call: Call): Call {
+export function addEmptyCallParties<Call extends CallRecord>(call: Call): Call {
   return { ...call, from: call.from ?? {}, to: call.to ?? {} }
 }
 
 export function createCallApi(transport: ApiTransport) {
   const { call, find, list, send } = createRequestFunctions<CallRoutes>(transport)
-  const getCalls = list('GET /calls/', { complete: addMissingCallParties })
+  const getCalls = list('GET /calls/', { complete: addEmptyCallParties })
   return {
     getCalls,
-    getCall: call('GET /calls/{id}/', { complete: addMissingCallParties }),
-    getMissedCalls: list('GET /app/v1/missed-calls/', { complete: addMissingCallParties }),
+    getCall: call('GET /calls/{id}/', { complete: addEmptyCallParties }),
+    getMissedCalls: list('GET /app/v1/missed-calls/', { complete: addEmptyCallParties }),
     updateMissedCall: send('POST /app/v1/missed-calls/'),
     getRecentCalls: (pbxId: number) => find('GET /call-logs/')({ pbx_id: pbxId, limit: 100 }),
     getCall_Legacy: call('GET /call-logs/{id}/'),

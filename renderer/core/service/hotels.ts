@@ -1,7 +1,7 @@
 // Hotel rooms and wake-up calls on the gateway; calls and voicemails of the rooms on the main service. Most gateway
 // requests identify a room by the uuid of its line.
 import type { ApiTransport } from '../http/transport'
-import { addMissingCallParties, type CallRecord, type CallsQueryParams } from './calls'
+import { addEmptyCallParties, type CallRecord, type CallsQueryParams } from './calls'
 import type { Page } from './pagination'
 import { createRequestFunctions } from './route'
 
@@ -160,7 +160,7 @@ export function createHotelGatewayApi(transport: ApiTransport) {
 export function createHotelApi(transport: ApiTransport) {
   const { find, list } = createRequestFunctions<HotelAppRoutes>(transport)
   return {
-    listIncomingCalls: list('GET /app/v1/calls/', { complete: addMissingCallParties }),
+    listIncomingCalls: list('GET /app/v1/calls/', { complete: addEmptyCallParties }),
     listEmergencyCalls: list('GET /app/v1/call-history/emergency/'),
     listRoomVoicemails: list('GET /app/v1/voicemails/hospitality/'),
     clearRoomVoicemails: find('POST /app/v1/voicemails/hospitality/clear/'),

@@ -23,7 +23,7 @@ let page: {
   logout: typeof import('./logout').logout
   telemetry: typeof import('@/core/analytics/tracker').telemetry
   cache: typeof import('@/core/cache/query-client').queryClient
-  useSessionSync: typeof import('./use-session-sync').useSessionSync
+  useSessionSync: typeof import('./use-session-sync').useAnalyticsAndSignInSync
 }
 const reload = vi.fn()
 
@@ -53,7 +53,7 @@ beforeAll(async () => {
     logout: (await import('./logout')).logout,
     telemetry: (await import('@/core/analytics/tracker')).telemetry,
     cache: (await import('@/core/cache/query-client')).queryClient,
-    useSessionSync: (await import('./use-session-sync')).useSessionSync,
+    useSessionSync: (await import('./use-session-sync')).useAnalyticsAndSignInSync,
   }
 })
 afterAll(() => new Promise(resolve => server.close(resolve)))

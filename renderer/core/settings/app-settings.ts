@@ -1,9 +1,9 @@
 // All settings of a user. Components that need only a few should use `useAppSetting`, `useIsDoNotDisturbOn`,
-// `useCanUseWebPhone`, `usePbxAppSettings` or `useSpeedDials` instead, so that they render only when those change.
+// `useCanUseWebPhone`, `useMonitoredLinesAndLots` or `useSpeedDials` instead, so that they render only when those change.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { setDoNotDisturb } from './do-not-disturb'
-import { createPbxAppSettingsActions, usePbxAppSettings } from './pbx-settings'
+import { createPbxAppSettingsActions, useMonitoredLinesAndLots } from './pbx-settings'
 import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
 import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
 import { canUseWebPhoneAtom } from './web-phone'
@@ -31,7 +31,7 @@ const mutators = {
 
 export function useAppSettings(pbxId?: number) {
   const settings = useAppSetting(all => all)
-  const pbx = usePbxAppSettings(pbxId)
+  const pbx = useMonitoredLinesAndLots(pbxId)
   const speedDial = useSpeedDials()
   const canUseWebPhone = useCanUseWebPhone()
   return useMemo(

@@ -2,7 +2,7 @@
 import { getDefaultStore } from 'jotai'
 import { useEffect } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { nestedMapJsonFormat } from '@/core/storage/map-json'
+import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
@@ -55,10 +55,10 @@ export const pbxAppSettingsAtom = createStoredAtom<ReadonlyMap<number, PbxAppSet
   StorageKey.PbxAppSettings,
   new Map(),
   parseStoredMapOf(parsePbxSettings),
-  nestedMapJsonFormat,
+  doubleEncodedMapJsonFormat,
 )
 
-export function usePbxAppSettings(pbxId: number | undefined): PbxAppSettings {
+export function useMonitoredLinesAndLots(pbxId: number | undefined): PbxAppSettings {
   const isStored = useAtomSlice(pbxAppSettingsAtom, all => pbxId === undefined || all.has(pbxId))
   useEffect(() => {
     if (!isStored) changePbxSettings(pbxId, settings => settings)

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { nestedMapJsonFormat } from '@/core/storage/map-json'
+import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
@@ -35,7 +35,7 @@ const speedDialsAtom = createStoredAtom<Readonly<Record<string, SpeedDials>>>(
       }),
     ),
   ),
-  nestedMapJsonFormat,
+  doubleEncodedMapJsonFormat,
 )
 
 /** Returns the speed dials of the signed-in user, which are the same on all PBXs. */

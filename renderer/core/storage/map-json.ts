@@ -1,7 +1,7 @@
 // Converts maps to JSON and back, at any depth: `{ "dataType": "Map", "value": [[key, value], …] }`.
 
 /** The format of entries that contain this JSON as a JSON string. */
-export const nestedMapJsonFormat = {
+export const doubleEncodedMapJsonFormat = {
   parse: (text: string) => JSON.parse(JSON.parse(text), mapReviver),
   stringify: (value: unknown) => JSON.stringify(JSON.stringify(value, mapReplacer)),
 }

@@ -9,7 +9,7 @@ interface DaySelectProps {
   /** The selected date. Empty if there is none. */
   value: string
   onChange: (day: string) => void
-  /** Shows only the weekdays, without dates. */
+  /** Labels the days with their names only, without dates. */
   isBrief?: boolean
   disabled?: boolean
 }

@@ -15,7 +15,7 @@ const TYPED_TIME = /^(\d{1,2}):?(\d{2})?\s*([ap]m?)?$/i
 
 /**
  * Returns the options for a week from `firstDay`. With `names` for the first days, the labels contain dates.
- * Otherwise they are weekdays only.
+ * Otherwise they are only the names of the days.
  */
 export function getDayOptions(
   firstDay: string,

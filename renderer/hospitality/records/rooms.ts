@@ -163,7 +163,7 @@ export function isVacatedStatus(status: number): boolean {
 }
 
 /** Refetches the rooms, and returns a function that finds the current status of a room. */
-export async function fetchRoomStatuses(hotel: Hotel): Promise<(room: Room) => number> {
+export async function fetchRoomStatusFinder(hotel: Hotel): Promise<(room: Room) => number> {
   const current = await refetchHotelList({ ...roomsQuery(hotel), retry: false })
   const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
   return ({ lineUuid, status }) => statuses.get(lineUuid) ?? status
@@ -171,7 +171,7 @@ export async function fetchRoomStatuses(hotel: Hotel): Promise<(room: Room) => n
 
 /** Refetches the rooms, and returns those whose status has changed to Clean or Inspected since `rooms` was loaded. */
 export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
-  const findStatus = await fetchRoomStatuses(hotel)
+  const findStatus = await fetchRoomStatusFinder(hotel)
   return rooms.filter(room => {
     const now = findStatus(room)
     return now !== room.status && isVacatedStatus(now)
@@ -186,7 +186,7 @@ export function useChangeRoomStatus(hotel: Hotel) {
       unwrapResponse(
         await retryLostChange(
           () => getHotelGatewayApi().updateRoom(room.lineUuid, { status }),
-          async () => ((await fetchRoomStatuses(hotel))(room) === status ? { status } : undefined),
+          async () => ((await fetchRoomStatusFinder(hotel))(room) === status ? { status } : undefined),
         ),
       ),
     onSuccess: async (changed, { room, status }) => {

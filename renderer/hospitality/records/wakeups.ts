@@ -166,7 +166,7 @@ function useWakeupChange<Change, Result>(
  * Refetches the calls, and returns a function that checks whether a room already has a call at the same minute. A
  * colleague may have scheduled it, or an earlier request whose response was lost.
  */
-export async function fetchScheduledWakeupCalls(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
+export async function fetchScheduledWakeupCheck(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
   const findWakeups = createWakeupCallFinder(await refetchHotelList(wakeupsQuery(hotel)))
   const getMinute = (time: number) => Math.floor(time / MINUTE_MS)
   return (room, at) =>
@@ -183,7 +183,7 @@ export async function assertWakeupCallsScheduled(
 ): Promise<undefined> {
   const isScheduled = is4xxError(error)
     ? undefined
-    : await fetchScheduledWakeupCalls(hotel).catch(() => undefined)
+    : await fetchScheduledWakeupCheck(hotel).catch(() => undefined)
   if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw error
 }
 
@@ -191,7 +191,7 @@ export function useScheduleWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ room, at }: { room: Room; at: Date }) => {
-      const isScheduled = await fetchScheduledWakeupCalls(hotel)
+      const isScheduled = await fetchScheduledWakeupCheck(hotel)
       if (isScheduled(room, at)) return
       await getHotelGatewayApi()
         .createWakeupCalls(hotel.pbx.uuid, {

@@ -6,7 +6,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
 import type { Hotel } from '../records/hotel'
-import { fetchRoomStatuses, useRooms } from '../records/rooms'
+import { fetchRoomStatusFinder, useRooms } from '../records/rooms'
 import { RoomSelection } from './room-selection'
 import { StagedWakeupsTable } from './staged-table'
 import { type StagedWakeup, useSendStagedWakeups } from './staged-wakeups'
@@ -45,7 +45,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
    * rooms that were vacated since this update.
    */
   const updateStatuses = async (ids: ReadonlySet<number>) => {
-    const findStatus = await fetchRoomStatuses(hotel).catch(() => undefined)
+    const findStatus = await fetchRoomStatusFinder(hotel).catch(() => undefined)
     if (!findStatus) return
     setStaged(all =>
       all.map(entry =>

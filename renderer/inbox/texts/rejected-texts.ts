@@ -42,25 +42,25 @@ const parseOutgoingText = parseStoredObject<OutgoingText>(
 
 const CHANNEL = 'dropped-texts'
 
-export function storeRejectedText(text: OutgoingText): void {
+export function storeFailedText(text: OutgoingText): void {
   storeRecord(RecordDatabaseName.RejectedTexts, text.uuid, text).catch(warn)
 }
 
 /** Deletes a stored text that was sent or discarded. Other tabs remove it too, so that it isn't sent twice. */
-export async function deleteRejectedText(uuid: string): Promise<void> {
+export async function deleteFailedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
   channel.close()
   await deleteStoredRecord(RecordDatabaseName.RejectedTexts, uuid).catch(warn)
 }
 
-export async function loadRejectedTexts(): Promise<OutgoingText[]> {
+export async function loadFailedTexts(): Promise<OutgoingText[]> {
   const records = await loadStoredRecords(RecordDatabaseName.RejectedTexts).catch(warn)
   return (records ?? []).flatMap(record => parseOutgoingText(record) ?? [])
 }
 
 /** Reports texts that another tab has deleted. Returns the function that unsubscribes. */
-export function watchRejectedTextDeletions(onDelete: (uuid: string) => void): () => void {
+export function watchFailedTextsDeletedInOtherTabs(onDelete: (uuid: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<string>) => onDelete(data)
   return () => channel.close()

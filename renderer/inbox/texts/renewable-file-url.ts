@@ -13,23 +13,24 @@ export type FetchFileUrl = () => Promise<string | undefined>
  * renewed address, the image is loaded again once `newest` changes.
  */
 export function useRenewableImageUrl(newest: string, renew: FetchFileUrl | undefined) {
-  const [{ address, isRenewed, failedAt }, setOpened] = useState<OpenedImage>({ address: newest })
-  if (!isRenewed && failedAt !== undefined && failedAt !== newest) setOpened({ address: newest })
+  const [{ address, isRenewed, newestAtFailure }, setOpened] = useState<OpenedImage>({ address: newest })
+  if (!isRenewed && newestAtFailure !== undefined && newestAtFailure !== newest)
+    setOpened({ address: newest })
   const onError = async () => {
     const next = isRenewed ? undefined : await renew?.()
     // Setting the same address would not load the image again, so no second error would be reported.
     const canRetry = next !== undefined && next !== address
     if (canRetry) setOpened({ address: next, isRenewed: true })
-    else setOpened({ address, isRenewed: isRenewed || next !== undefined, failedAt: newest })
+    else setOpened({ address, isRenewed: isRenewed || next !== undefined, newestAtFailure: newest })
   }
-  return { address, hasFailed: failedAt !== undefined, onError }
+  return { address, hasFailed: newestAtFailure !== undefined, onError }
 }
 
 interface OpenedImage {
   address: string
   isRenewed?: boolean
-  /** The newest address when the image failed. Undefined while it can be shown. */
-  failedAt?: string
+  /** The newest address at the time when the image failed to load. The image loads again once there is a newer one. */
+  newestAtFailure?: string
 }
 
 /** Downloads an image. Resolves to false if that failed. */

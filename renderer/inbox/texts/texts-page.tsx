@@ -13,7 +13,7 @@ import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ThreadList } from './list/thread-list'
 import { openThread, openThreadIdAtom } from './open-thread'
 import { ThreadDetails } from './thread/thread-details'
-import { useLoadRejectedTexts } from './unsent-texts'
+import { useLoadFailedTexts } from './unsent-texts'
 
 const THREAD_PARAMETER = 'threadId'
 
@@ -23,7 +23,7 @@ export function TextsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const openId = useAtomValue(openThreadIdAtom)
   useLinkedThread()
-  useLoadRejectedTexts()
+  useLoadFailedTexts()
   useOpenListPanelWithoutSelection(openId)
   useEffect(() => () => openThread(undefined), [])
   if (!useShowTexting()) return <Navigate to={AppRoute.HOME} replace />

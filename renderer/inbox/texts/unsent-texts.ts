@@ -18,11 +18,11 @@ import {
 } from './message-queries'
 import { isThreadOpen } from './open-thread'
 import {
-  deleteRejectedText,
-  loadRejectedTexts,
+  deleteFailedText,
+  loadFailedTexts,
   type OutgoingText,
-  storeRejectedText,
-  watchRejectedTextDeletions,
+  storeFailedText,
+  watchFailedTextsDeletedInOtherTabs,
 } from './rejected-texts'
 import { sendMessage } from './send-message'
 import { refetchThread } from './thread-queries'
@@ -40,10 +40,10 @@ export function useUnsentTexts(threadId: number): UnsentText[] {
 }
 
 /** Loads the texts that could not be sent before the page was loaded. */
-export function useLoadRejectedTexts(): void {
+export function useLoadFailedTexts(): void {
   useEffect(() => {
-    void loadRejectedTexts().then(addRejectedTexts)
-    return watchRejectedTextDeletions(removeText)
+    void loadFailedTexts().then(addRejectedTexts)
+    return watchFailedTextsDeletedInOtherTabs(removeText)
   }, [])
 }
 
@@ -70,7 +70,7 @@ export async function resendText(pbxId: number, text: UnsentText): Promise<void>
  * show it again.
  */
 export async function discardText({ uuid }: UnsentText): Promise<void> {
-  await deleteRejectedText(uuid)
+  await deleteFailedText(uuid)
   removeText(uuid)
 }
 
@@ -89,14 +89,14 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
     })
   } catch {
     updateText(uuid, { status: 'failed' })
-    storeRejectedText(findText(uuid) ?? text)
+    storeFailedText(findText(uuid) ?? text)
     const message = appI18n.t('a11y.messages.messageFailed')
     if (isThreadOpen(threadId)) announce(message, 'assertive')
     else showErrorToast({ message })
     return
   }
   removeText(uuid)
-  void deleteRejectedText(uuid)
+  void deleteFailedText(uuid)
   announce(appI18n.t('a11y.messages.messageSent'))
   await refetchMessages(pbxId, threadId)
   await refetchThread(pbxId, threadId)
@@ -130,7 +130,7 @@ function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): vo
     if (otherText.threadId !== threadId || otherText.uuid === uuid) continue
     const otherMessageIds = [...(otherText.otherMessageIds ?? []), messageId]
     updateText(otherText.uuid, { otherMessageIds })
-    if (otherText.status === 'failed') storeRejectedText({ ...otherText, otherMessageIds })
+    if (otherText.status === 'failed') storeFailedText({ ...otherText, otherMessageIds })
   }
 }
 

@@ -2,7 +2,7 @@ import { PhoneForwarded } from 'lucide-react'
 import type { ChangeEvent, KeyboardEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
-import { formatNumberToDial, toDialableNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput, toDialableNumber } from '@/core/formats/phone-numbers'
 import { IconButton } from '@/ui/button/icon-button'
 import { isEnterPress } from '@/ui/fields/enter-key'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -22,7 +22,7 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
   const isEnabled = target.length >= MIN_TRANSFER_INPUT_LENGTH
   const handleChange = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
     const text = field.value
-    const formatted = formatNumberToDial(text)
+    const formatted = formatPhoneNumberInput(text)
     const caret = mapCaretAfterFormatting(text, field.selectionStart ?? text.length, formatted)
     field.value = formatted
     field.setSelectionRange(caret, caret)

@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { getShellBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
-import { callConversationAtom, getCallConversation } from '@/telephony/calls/call-conversation'
+import { callConversationAtom, getCurrentCallOrConference } from '@/telephony/calls/call-conversation'
 import {
   activeCallAtom,
   callListAtom,
@@ -79,7 +79,7 @@ class Headset {
       (one, other) => Number(other.isOnHold) - Number(one.isOnHold),
     )
     for (const call of calls) this.#send(call)
-    const conversation = getCallConversation()
+    const conversation = getCurrentCallOrConference()
     const id = conversation && toHeadsetCallId(conversation.activeCall.callUuid)
     const mute = conversation && `${id} ${conversation.isMuted}`
     if (id !== undefined && mute !== this.#sentMute)
@@ -126,7 +126,7 @@ class Headset {
   handleButton(id: number, action: number): void {
     if (action === DeviceAction.Mute || action === DeviceAction.Unmute) {
       // Muting applies to all calls of a conference, whichever call the device reports.
-      const calls = getCallConversation()?.calls ?? []
+      const calls = getCurrentCallOrConference()?.calls ?? []
       for (const { callUuid } of calls) phoneActions.muteCall(callUuid, action === DeviceAction.Mute)
       return
     }

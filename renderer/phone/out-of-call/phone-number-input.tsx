@@ -1,7 +1,7 @@
 import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
-import { formatNumberToDial } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput } from '@/core/formats/phone-numbers'
 import { isEnterPress } from '@/ui/fields/enter-key'
 import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { SoftphoneTextField } from './softphone-text-field'
@@ -40,7 +40,7 @@ export function PhoneNumberInput({
       placeholder={t('phoneNumberInput.placeholder')}
       clearLabel={t('phoneNumberInput.clearButton')}
       inputMode="tel"
-      value={formatNumberToDial(phoneNumber)}
+      value={formatPhoneNumberInput(phoneNumber)}
       onType={handleChange}
       onClear={() => onPhoneNumberChange?.('')}
       onKeyDown={event => isEnterPress(event) && onStartCall?.()}

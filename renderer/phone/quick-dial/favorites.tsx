@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-session'
-import { usePbxAppSettings } from '@/core/settings/pbx-settings'
+import { useMonitoredLinesAndLots } from '@/core/settings/pbx-settings'
 import { useSpeedDials } from '@/core/settings/speed-dials'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
@@ -61,7 +61,7 @@ export function QuickDialFavorites() {
 
 function useFavorites(): ReadonlyMap<string, Favorite[]> {
   const { t } = useTranslation()
-  const { parkingLots, extensions } = usePbxAppSettings(useUserSession(session => session.pbxId))
+  const { parkingLots, extensions } = useMonitoredLinesAndLots(useUserSession(session => session.pbxId))
   const speedDials = useSpeedDials()
   return useMemo(() => {
     const groups: Record<Group, Favorite[]> = {

@@ -14,13 +14,13 @@ export function ExperimentSettings() {
   return (
     <SettingsPageBody title={t('baseSettings.experiments')}>
       {isInternal && isDesktopApp() && <CopiedNumberHotkeyPanel />}
-      <Integrations />
+      <IntegrationsToggle />
     </SettingsPageBody>
   )
 }
 
-/** Shows or hides the section for integrations in the menu. */
-function Integrations() {
+/** Sets whether the menu contains the section for integrations. */
+function IntegrationsToggle() {
   const { t } = useTranslation()
   const [{ integrationsEnabled }, setExperiments] = useAtom(experimentsAtom)
   return (

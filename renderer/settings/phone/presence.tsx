@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { createPbxAppSettingsActions, usePbxAppSettings } from '@/core/settings/pbx-settings'
+import { createPbxAppSettingsActions, useMonitoredLinesAndLots } from '@/core/settings/pbx-settings'
 import { removeSpeedDial, useSpeedDials } from '@/core/settings/speed-dials'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { FavoriteList } from './favorite-list'
@@ -12,7 +12,7 @@ const MAX_SPEED_DIALS = 50
 /** Selects the parking spots, extensions and speed dials that the web phone shows beside its dial pad. */
 export function PresenceSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const { parkingLots, extensions } = usePbxAppSettings(pbxId)
+  const { parkingLots, extensions } = useMonitoredLinesAndLots(pbxId)
   const speedDials = useSpeedDials()
   const { removeParkingLot, removeTrackedExtension } = createPbxAppSettingsActions(pbxId)
   return (

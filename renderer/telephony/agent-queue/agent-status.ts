@@ -54,7 +54,7 @@ export function isUserInQueue(): boolean {
 }
 
 /** Called for each change of an agent. Shows it if the agent is the user. */
-export async function updateOwnAgentStatusAtom(
+export async function updateOwnAgentStatus(
   { pbx, extension: { uuid } }: Agent,
   status: string,
   done: Promise<boolean>,

@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
-import { getCallConversation } from './call-conversation'
+import { getCurrentCallOrConference } from './call-conversation'
 import { addToConference, endConference, getCalls, removeCall, setActiveCall, upsertCall } from './call-list'
 
 afterEach(() => {
@@ -26,7 +26,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, string | null, string[]]>([
   }
   addToConference(['a', 'b'])
   setActiveCall(activeCallUuid)
-  const conversation = getCallConversation()
+  const conversation = getCurrentCallOrConference()
   expect(conversation?.calls.map(({ callUuid }) => callUuid) ?? []).toEqual(expected)
   expect(conversation?.isConference ?? false).toBe(expected.length > 1)
 })

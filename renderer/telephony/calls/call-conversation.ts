@@ -46,6 +46,6 @@ export function combineCalls(calls: readonly PhoneCall[], startTime: Date | null
   }
 }
 
-export function getCallConversation(): CallConversation | undefined {
+export function getCurrentCallOrConference(): CallConversation | undefined {
   return getDefaultStore().get(callConversationAtom)
 }

@@ -10,7 +10,7 @@ import { isInConversation, isSoftphoneCall } from './call-rules'
 interface TabRequests {
   /** Put all calls on hold except these. */
   hold: { except: readonly string[] }
-  /** Resume these calls, which this tab has just put on hold, because the new call was not connected. */
+  /** Resume these calls of other tabs. They were put on hold for a new call, which was not connected. */
   resume: { callUuids: readonly string[] }
   /** Reject this call: the user has rejected it in this tab. */
   reject: { callUuid: string; reason?: 'busy' }

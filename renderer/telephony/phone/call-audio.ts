@@ -7,7 +7,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
-import { getCallConversation } from '@/telephony/calls/call-conversation'
+import { getCurrentCallOrConference } from '@/telephony/calls/call-conversation'
 import {
   audioDevicePreferencesAtom,
   audioDevicesAtom,
@@ -92,7 +92,7 @@ export class CallAudio {
     const established = sessions.filter(session => session.isEstablished)
     const parties = established.filter(isInCurrentConversation)
     const outdated = this.#updateMix(parties)
-    const callUuid = getCallConversation()?.activeCall.callUuid
+    const callUuid = getCurrentCallOrConference()?.activeCall.callUuid
     const earlyMediaCalls = sessions.filter(session => session.callUuid === callUuid && session.hasEarlyMedia)
     this.#play(parties.length > 0 ? parties : earlyMediaCalls)
     for (const session of established) {
@@ -204,7 +204,8 @@ function isLoneCallDirect(): boolean {
 /** Returns whether the call belongs to the current conversation and isn't on hold. */
 function isInCurrentConversation({ callUuid }: SipCall): boolean {
   return (
-    getCallConversation()?.calls.some(call => call.callUuid === callUuid && isInConversation(call)) ?? false
+    getCurrentCallOrConference()?.calls.some(call => call.callUuid === callUuid && isInConversation(call)) ??
+    false
   )
 }
 

@@ -9,7 +9,7 @@ import { shareCallState } from './window-state'
  * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
  * once, even if the softphone is off. `eventSource` must stay the same object.
  */
-export function useCallSync(eventSource: DeskPhoneEventSource): void {
+export function useDeskPhonesAndCallSharing(eventSource: DeskPhoneEventSource): void {
   useEffect(() => watchDeskPhones(eventSource), [eventSource])
   useEffect(watchLostDeskPhoneCalls, [])
   useEffect(shareCallState, [])

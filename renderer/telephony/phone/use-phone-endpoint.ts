@@ -5,7 +5,7 @@ import { useMemo } from 'react'
 import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { useUserSession } from '@/core/session/use-user-session'
-import { usePbxAppSettings } from '@/core/settings/pbx-settings'
+import { useMonitoredLinesAndLots } from '@/core/settings/pbx-settings'
 import { useSpeedDials } from '@/core/settings/speed-dials'
 import { useAudioSettings } from '../audio/use-audio-settings'
 import type { CallListeners } from '../calls/call-events'
@@ -66,7 +66,7 @@ export function useLineExtensions(): Extension[] {
 
 /** Returns the parking lots with their presence, once the PBX has reported it. */
 export function useTrackedParkingLots() {
-  const { parkingLots } = usePbxAppSettings(useUserSession(session => session.pbxId))
+  const { parkingLots } = useMonitoredLinesAndLots(useUserSession(session => session.pbxId))
   const presences = useAtomValue(presencesAtom)
   return useMemo(
     () =>
@@ -76,7 +76,7 @@ export function useTrackedParkingLots() {
 }
 
 function useTrackedExtensions() {
-  const { extensions } = usePbxAppSettings(useUserSession(session => session.pbxId))
+  const { extensions } = useMonitoredLinesAndLots(useUserSession(session => session.pbxId))
   const presences = useAtomValue(presencesAtom)
   return useMemo(
     () => extensions.map(extension => ({ ...extension, presence: presences.get(extension.uuid ?? '') })),

@@ -4,7 +4,7 @@ import { ContactSourceKind } from '@/core/formats/contact-sources'
 import type { SessionUser } from '@/core/session/jwt'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { readLocalStorageValue } from '@/core/storage/local-storage'
-import { nestedMapJsonFormat } from '@/core/storage/map-json'
+import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
@@ -85,7 +85,7 @@ export const recentlyDialedCallsAtom = createStoredAtom<ReadonlyMap<number, Rece
   StorageKey.RecentCallMap,
   new Map(),
   parseStoredMapOf(asRecentCalls),
-  nestedMapJsonFormat,
+  doubleEncodedMapJsonFormat,
 )
 
 /** Migrates the list of older versions, which had one for all PBXs. The first PBX that is used gets it. */

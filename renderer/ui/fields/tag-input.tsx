@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import { useDeferredBlurHandler } from './deferred-blur-handler'
+import { useBlurAfterMouseUp } from './deferred-blur-handler'
 import { isEnterPress } from './enter-key'
 import styles from './tag-input.module.css'
 
@@ -62,7 +62,7 @@ export function TagInput({
     if (announcement) announce(announcement)
     if (isLimitReached && box.current?.contains(document.activeElement)) focusLastTag()
   }
-  const handleBlur = useDeferredBlurHandler(commit)
+  const handleBlur = useBlurAfterMouseUp(commit)
   const focusLastTag = () =>
     requestAnimationFrame(() => [...(box.current?.querySelectorAll('button') ?? [])].at(-1)?.focus())
   const remove = (tag: string) => {

@@ -1,5 +1,5 @@
 import { toAsciiDigits } from '@/core/formats/digits'
-import { formatNumberToDial, removeExtension, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput, removeExtension, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
 
 /** A search: `value` is the text to search for, and `label` the text that the field shows. */
 export interface SearchValue {
@@ -28,5 +28,5 @@ export function getFormattedInput(text: string): { clean: string; formatted: str
   const clean = sanitizePhoneNumber(removeExtension(text))
   const typed = toAsciiDigits(text)
   const digitCount = typed.replace(/\D/g, '').length
-  return { clean, formatted: digitCount > MAX_UNFORMATTED_DIGITS ? formatNumberToDial(text) : typed }
+  return { clean, formatted: digitCount > MAX_UNFORMATTED_DIGITS ? formatPhoneNumberInput(text) : typed }
 }

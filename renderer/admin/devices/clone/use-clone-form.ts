@@ -93,7 +93,7 @@ export function useDeviceCloneForm({
     save: async (enteredValues: CloneFields) => {
       const { primary_extension, assigned_user, ...texts } = normalizeValues(enteredValues)
       const model = models?.find(({ id }) => id === enteredValues.device_model)
-      // If this check fails, its error is shown below the field.
+      // `mac.check` shows below the field why an address is invalid or already in use.
       const isAddressAvailable = await mac.check(enteredValues.device_mac_address)
       if (!isAddressAvailable || !model || !sourceQuery.data || !primary_extension || !assigned_user) {
         throw new Error('This phone cannot be copied yet.')

@@ -7,7 +7,7 @@ import {
   type NormalizedDeviceFieldValues,
   toDeviceFieldValues,
 } from './device-values'
-import { getChangesAfterOwnerSelection, normalizeDeviceFieldValues } from './normalize-device'
+import { getChangesAfterOwnerSelection, reconcileDeviceFieldValues } from './normalize-device'
 
 const ADA = 1
 const BEN = 2
@@ -54,7 +54,7 @@ function toModel(id: number, rest: Partial<DeviceModel> & { name: string }): Dev
 }
 
 const normalize = (values: Partial<DeviceFieldValues>, context = records) =>
-  normalizeDeviceFieldValues({ ...toDeviceFieldValues(undefined, 'America/New_York'), ...values }, context)
+  reconcileDeviceFieldValues({ ...toDeviceFieldValues(undefined, 'America/New_York'), ...values }, context)
 
 it('gives a new phone the first line of its user and a name from both, unless the user enters a name', () => {
   let changes: Partial<DeviceFieldValues> = {}

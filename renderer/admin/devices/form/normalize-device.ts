@@ -13,7 +13,7 @@ export interface DeviceFormRecords extends UsersAndLines {
   extensionIds: ReadonlySet<number> | undefined
 }
 
-export function normalizeDeviceFieldValues(
+export function reconcileDeviceFieldValues(
   values: DeviceFieldValues,
   records: DeviceFormRecords,
 ): NormalizedDeviceFieldValues {

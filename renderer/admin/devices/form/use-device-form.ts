@@ -15,7 +15,7 @@ import {
   type SelectedId,
   toDeviceFieldValues,
 } from './device-values'
-import { getChangesAfterOwnerSelection, normalizeDeviceFieldValues } from './normalize-device'
+import { getChangesAfterOwnerSelection, reconcileDeviceFieldValues } from './normalize-device'
 import { useSaveDevice } from './save-device'
 import { useDeviceFieldOptions } from './use-device-options'
 
@@ -66,10 +66,10 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
 
   const form = useRecordForm({
     saved: useMemo(() => toDeviceFieldValues(device, pbxTimeZone), [device, pbxTimeZone]),
-    validate: enteredValues => validate(normalizeDeviceFieldValues(enteredValues, options)).allErrors,
+    validate: enteredValues => validate(reconcileDeviceFieldValues(enteredValues, options)).allErrors,
     save: async (enteredValues, changes, saveButton) => {
-      const values = normalizeDeviceFieldValues(enteredValues, options)
-      // If this check fails, its error is shown below the field.
+      const values = reconcileDeviceFieldValues(enteredValues, options)
+      // `mac.check` shows below the field why an address is invalid or already in use.
       if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
       await save(values, {
         isStaff,
@@ -84,7 +84,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { change } = form
   // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
   const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
-  const values = normalizeDeviceFieldValues(form.values, options)
+  const values = reconcileDeviceFieldValues(form.values, options)
   const { missingFieldErrors, invalidFieldErrors, allErrors } = validate(values)
   const model = findModel(values.device_model)
   // While options are loading, values of a stored phone may only seem to be missing.

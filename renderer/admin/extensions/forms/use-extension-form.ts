@@ -135,7 +135,7 @@ export function useExtensionForm<
   })
   return {
     ...form,
-    /** Opens the list. */
+    /** Leaves the form and opens the list of extensions. */
     leave,
     submit: (event?: FormEvent) => {
       const [error] = findErrors(form.values)

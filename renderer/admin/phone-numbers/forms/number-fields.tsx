@@ -7,11 +7,11 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { LOCAL_PRESENCE_GROUP_OPTIONS } from '../number-formats'
-import type { PhoneNumberFormOption } from '../number-queries'
+import type { LabeledOption } from '../number-queries'
 import type { PhoneNumberFormValues } from './number-values'
 
 /** The query that loads the options of a field. */
-export type FieldOptionsQuery<Entry = PhoneNumberFormOption> = QueryContentProps<readonly Entry[]>['query']
+export type FieldOptionsQuery<Entry = LabeledOption> = QueryContentProps<readonly Entry[]>['query']
 
 export interface PhoneNumberFieldsProps {
   form: Pick<RecordForm<PhoneNumberFormValues>, 'values' | 'change' | 'getError'>

@@ -7,7 +7,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type PhoneNumberFormOption, updatePhoneNumberStatuses } from '../number-queries'
+import { type LabeledOption, updatePhoneNumberStatuses } from '../number-queries'
 import { PhoneNumberBulkResultDialog } from './bulk-status-outcome'
 import styles from './numbers-list.module.css'
 
@@ -15,7 +15,7 @@ const MAX_SELECTED_NUMBERS = 25
 
 interface BulkStatusProps {
   selection: RowSelection<PhoneNumberRecord>
-  statuses: readonly PhoneNumberFormOption[]
+  statuses: readonly LabeledOption[]
 }
 
 /** Changes the status of the selected numbers. */

@@ -4,7 +4,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { getSelectablePhoneNumberTypes } from '../number-formats'
-import type { PhoneNumberFormOption } from '../number-queries'
+import type { LabeledOption } from '../number-queries'
 import styles from './numbers-list.module.css'
 
 /** The selected filters. A missing value means no filter. */
@@ -23,7 +23,7 @@ export function countPhoneNumberFilters(filters: SelectedPhoneNumberFilters): nu
 /** Returns the filters for the request. The service has no status for deleted numbers, but a separate filter. */
 export function toPhoneNumberFilter(
   { status, ...filters }: SelectedPhoneNumberFilters,
-  statuses: readonly PhoneNumberFormOption[],
+  statuses: readonly LabeledOption[],
 ): PhoneNumberFilter {
   const isDeleted = statuses.some(({ id, name }) => id === status && name === 'Deleted')
   return { ...filters, ...(isDeleted ? { deleted: true } : { status }) }
@@ -32,13 +32,13 @@ export function toPhoneNumberFilter(
 interface NumberFiltersProps {
   filters: SelectedPhoneNumberFilters
   onChange: (filters: SelectedPhoneNumberFilters) => void
-  statuses: readonly PhoneNumberFormOption[]
-  providers: readonly PhoneNumberFormOption[]
+  statuses: readonly LabeledOption[]
+  providers: readonly LabeledOption[]
 }
 
 export function PhoneNumberListFilters({ filters, onChange, statuses, providers }: NumberFiltersProps) {
   const { t } = useTranslation()
-  const toItems = (options: readonly PhoneNumberFormOption[]) =>
+  const toItems = (options: readonly LabeledOption[]) =>
     options.map(({ id, name }) => ({ value: id, content: name }))
   return (
     <div className={styles.filters}>

@@ -20,7 +20,7 @@ import {
   loadFilterVisibility,
   loadPhoneNumberListSettings,
   storeFilterVisibility,
-  withStoredListSettings,
+  withListSettingsStorage,
 } from './list-settings'
 import { createPhoneNumberColumns, getPhoneNumberPath } from './number-columns'
 import {
@@ -48,7 +48,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const [isCreating, setIsCreating] = useState(false)
   const [storedSettings] = useState(loadPhoneNumberListSettings)
   const filter = toPhoneNumberFilter(filters, statuses)
-  const list = withStoredListSettings(
+  const list = withListSettingsStorage(
     useRecordList({
       createQuery: query => paginatedPhoneNumbersQuery(pbxId, filter, query),
       ...storedSettings,

@@ -44,7 +44,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     if (isUnavailable) invalidateFaxLists(pbxId)
   }, [isUnavailable, pbxId])
 
-  // This also hides a fax that is still cached from the list: it may have been moved to a machine without access.
+  // The error is shown even if the list has cached the fax, which may have been moved to a machine without access.
   if (isForbidden) {
     return (
       <ErrorState title={t('faxPage.noPermission')} description={t('resourceFailedToLoad.contactAdmin')} />

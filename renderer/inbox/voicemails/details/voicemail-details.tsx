@@ -53,7 +53,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
     if (isUnavailable) invalidateVoicemailLists(pbxId)
   }, [isUnavailable, pbxId])
 
-  // These errors also hide a voicemail that is still cached from the list.
+  // The error is shown even if the list has cached the voicemail.
   switch (status) {
     case FORBIDDEN:
       return (

@@ -2,7 +2,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
-import { getCallConversation } from '@/telephony/calls/call-conversation'
+import { getCurrentCallOrConference } from '@/telephony/calls/call-conversation'
 import {
   getCall,
   getCalls,
@@ -30,7 +30,7 @@ export async function answerCall(callUuid = getPendingInvitation()?.callUuid): P
 }
 
 export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const current = getCallConversation()?.calls.filter(isInConversation) ?? []
+  const current = getCurrentCallOrConference()?.calls.filter(isInConversation) ?? []
   await answer(callUuid)
   const heldCalls = current.filter(call => getCall(call.callUuid)?.isOnHold)
   if (heldCalls.length > 0) {
@@ -42,7 +42,7 @@ export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation(
 }
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const conversation = isStillRinging(callUuid) ? getCallConversation() : undefined
+  const conversation = isStillRinging(callUuid) ? getCurrentCallOrConference() : undefined
   const current = conversation?.calls.filter(call => call.callUuid !== callUuid) ?? []
   for (const call of current) {
     await endCall(call.callUuid)
@@ -111,7 +111,7 @@ function isStillRinging(callUuid: string | undefined): boolean {
 
 /** Returns the call to park: the current one, or else the only one on hold. */
 function findCallToPark(): string | undefined {
-  const current = getCallConversation()
+  const current = getCurrentCallOrConference()
   // A parking lot takes one call, and parking one call of a conference would leave the others without the user.
   if (current) return current.isConference ? undefined : current.activeCall.callUuid
   const waiting = [...getCalls().values()].filter(call => isSoftphoneCall(call) && call.isOnHold)
