@@ -12,14 +12,14 @@ export function findAccessibilityFaults(page: Page, within = 'html'): Promise<st
 
 /** Returns the texts with too little contrast in any theme, light or dark. The page keeps the last theme. */
 export async function findLowContrastTexts(page: Page, within = 'html'): Promise<string[]> {
-  // Colours would otherwise still be changing during the check.
+  // Colors would otherwise still be changing during the check.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   const faults: string[] = []
   for (const theme of ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']) {
     for (const colorMode of ['light', 'dark']) {
       await page
         .locator('html')
-        .evaluate((html, look) => Object.assign(html.dataset, look), { theme, colorMode })
+        .evaluate((html, attributes) => Object.assign(html.dataset, attributes), { theme, colorMode })
       const found = await findFaults(page, within, { runOnly: ['color-contrast'] })
       faults.push(...found.map(fault => `${theme}, ${colorMode}: ${fault}`))
     }
@@ -32,10 +32,10 @@ async function findFaults(page: Page, within: string, options: RunOptions): Prom
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(engine)
   // Elements that are still fading in have less contrast than afterwards.
   await page.evaluate(async () => {
-    const passing = document
+    const finiteAnimations = document
       .getAnimations()
       .filter(({ effect }) => effect?.getTiming().iterations !== Infinity)
-    await Promise.allSettled(passing.map(({ finished }) => finished))
+    await Promise.allSettled(finiteAnimations.map(({ finished }) => finished))
   })
   const { violations } = await page.evaluate<AxeResults, [string, RunOptions]>(
     ([selector, settings]) => Reflect.get(window, 'axe').run(selector, settings),

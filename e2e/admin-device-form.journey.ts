@@ -17,7 +17,7 @@ const getParts = (page: Page) => {
     field: (name: string) => admin.getByRole('textbox', { name, exact: true }),
     button: (name: string) => admin.getByRole('button', { name, exact: true }),
     toast: (text: string) => page.getByRole('status').filter({ hasText: text }),
-    choose: async (name: string, option: string) => {
+    selectOption: async (name: string, option: string) => {
       await box(name).click()
       await page.getByRole('option', { name: option }).first().click()
     },
@@ -35,23 +35,23 @@ test('an administrator creates a line and then a phone for a new user, with the 
   service,
 }) => {
   await open(page, service, 'sven', 'devices/new')
-  const { admin, box, field, button, toast, choose } = getParts(page)
+  const { admin, box, field, button, toast, selectOption } = getParts(page)
   // The list of extensions has loaded, and the new line is not in it yet.
   await expect(box('Primary Line Extension')).toContainText('None')
   await admin.getByRole('link', { name: 'Extensions' }).click()
   await button('Add Line').click()
   await expect(field('Number')).toHaveValue('2000')
-  await choose('Location', 'Clinic 7')
-  await choose('Assigned profile', 'Sula Reyes')
+  await selectOption('Location', 'Clinic 7')
+  await selectOption('Assigned profile', 'Sula Reyes')
   await button('Create Line').click()
   await expect(toast('Line created')).toBeVisible()
 
   await admin.getByRole('link', { name: 'Devices' }).click()
   await button('Add device').click()
   await expect(field('Station Name')).toBeDisabled()
-  await choose('Model', 'Desk 4')
+  await selectOption('Model', 'Desk 4')
   await button('Generate random MAC address').click()
-  await choose('Assigned User', 'Sula Reyes')
+  await selectOption('Assigned User', 'Sula Reyes')
   await expect(box('Primary Line Extension')).toContainText('2000 — Sula Reyes')
   await expect(field('Station Name')).toHaveValue('Sula Reyes - 2000')
   await expect(box('Directory')).toContainText('Everybody')
@@ -85,10 +85,10 @@ test('unsaved changes to a phone survive a refetch, an outage and an expired ses
 
   // The phone contacts the service, and the page refetches its data when it becomes visible.
   records.checkIn('Switchboard')
-  const former = await field('Last Provisioned From').inputValue()
+  const previousAddress = await field('Last Provisioned From').inputValue()
   await page.clock.fastForward('02:00')
   await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
-  await expect(field('Last Provisioned From')).not.toHaveValue(former)
+  await expect(field('Last Provisioned From')).not.toHaveValue(previousAddress)
   await expect(field('Station Name')).toHaveValue('Welcome desk')
 
   await context.setOffline(true)
@@ -101,9 +101,9 @@ test('unsaved changes to a phone survive a refetch, an outage and an expired ses
   service.accounts.expireRefreshToken('grace')
   await button('Save').press('Enter')
   await expect(dialog).toBeVisible()
-  const other = await context.newPage()
-  await other.goto(`${service.webUrl}/login`)
-  await signIn(other, service, 'grace')
+  const otherTab = await context.newPage()
+  await otherTab.goto(`${service.webUrl}/login`)
+  await signIn(otherTab, service, 'grace')
   // A page in the background doesn't finish its animations.
   await page.bringToFront()
   await expect(dialog).toBeHidden()
@@ -114,8 +114,8 @@ test('unsaved changes to a phone survive a refetch, an outage and an expired ses
   await expect(field('Station Name')).toHaveValue('Welcome desk')
   await expect(field('Label 5').first()).toHaveValue('Ward')
   const path = new RegExp(`/devices/${SWITCHBOARD}/$`)
-  const saved = service.requests.filter(({ method, path: asked, status }) => {
-    return method === 'PATCH' && path.test(asked) && status === 200
+  const saved = service.requests.filter(({ method, path: requestPath, status }) => {
+    return method === 'PATCH' && path.test(requestPath) && status === 200
   })
   expect(saved).toHaveLength(1)
   const device = records.collection.all.find(({ id }) => id === SWITCHBOARD)

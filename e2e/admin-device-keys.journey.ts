@@ -8,17 +8,17 @@ const NIGHT_DESK = 102
 
 const getParts = (page: Page) => {
   const admin = page.getByRole('dialog', { name: 'Admin' })
-  const choose = async (field: string, choice: string) => {
+  const selectOption = async (field: string, option: string) => {
     await admin.getByRole('combobox', { name: field, exact: true }).press('Enter')
-    await page.getByRole('option', { name: choice, exact: true }).click()
+    await page.getByRole('option', { name: option, exact: true }).click()
   }
   return {
     admin,
-    choose,
-    choice: (name: string) => admin.getByRole('combobox', { name, exact: true }),
+    selectOption,
+    combobox: (name: string) => admin.getByRole('combobox', { name, exact: true }),
     text: (name: string) => admin.getByRole('textbox', { name, exact: true }),
     handle: (row: number) => admin.getByRole('button', { name: `Move button ${row} by the arrow keys` }),
-    rowOf: (row: number) =>
+    getRow: (row: number) =>
       admin.getByRole('row').filter({ has: page.getByRole('button', { name: `Move button ${row} by` }) }),
     button: (name: string) => admin.getByRole('button', { name, exact: true }),
   }
@@ -31,37 +31,37 @@ test('the keys of a phone are edited and moved with the mouse and the keyboard, 
   await page.goto(`/login?returnUrl=/admin/devices/${NIGHT_DESK}`)
   await signIn(page, service, 'grace')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-  const { admin, choose, choice, text, handle, rowOf, button } = getParts(page)
-  await expect(choice('Function 2')).toHaveText('Gate')
-  const obstacles = admin.getByRole('alert').filter({ hasText: 'Cannot save yet' })
-  await expect(obstacles).toContainText('Assigned user is required.')
-  await choose('Assigned User', 'Grace Okafor (grace)')
-  await expect(obstacles).toHaveCount(0)
-  await expect(choice('Value 1')).toContainText('1001')
-  await choose('Function 4', 'Rollover')
-  await choose('Function 4', 'Parking Lot')
-  await expect(choice('Value 4')).toHaveText('Parking Lot 1')
+  const { admin, selectOption, combobox, text, handle, getRow, button } = getParts(page)
+  await expect(combobox('Function 2')).toHaveText('Gate')
+  const saveErrors = admin.getByRole('alert').filter({ hasText: 'Cannot save yet' })
+  await expect(saveErrors).toContainText('Assigned user is required.')
+  await selectOption('Assigned User', 'Grace Okafor (grace)')
+  await expect(saveErrors).toHaveCount(0)
+  await expect(combobox('Value 1')).toContainText('1001')
+  await selectOption('Function 4', 'Rollover')
+  await selectOption('Function 4', 'Parking Lot')
+  await expect(combobox('Value 4')).toHaveText('Parking Lot 1')
   await expect(text('Label 4')).toHaveValue('P1')
 
-  await choose('Function 5', 'Line')
+  await selectOption('Function 5', 'Line')
   const question = page.getByRole('dialog', { name: 'Multiple Line buttons detected' })
   await question.getByRole('button', { name: 'Cancel', exact: true }).click()
-  await expect(choice('Function 5')).toHaveText('Blank')
+  await expect(combobox('Function 5')).toHaveText('Blank')
   await expect(text('Label 4')).toHaveValue('P1')
 
   // Selects functions with the keyboard alone.
   for (const row of [6, 7]) {
-    await choice(`Function ${row}`).focus()
+    await combobox(`Function ${row}`).focus()
     await page.keyboard.press('Enter')
     await page.keyboard.type('BLF')
     await page.keyboard.press('Enter')
     await expect(text(`Label ${row}`)).toHaveValue('Desk 2')
   }
   await expect(admin).toContainText('Several BLF / Presence buttons watch this extension.')
-  await expect(obstacles).toContainText('Fix the invalid button configuration before saving.')
+  await expect(saveErrors).toContainText('Fix the invalid button configuration before saving.')
   await expect(button('Save & Reboot')).toBeDisabled()
   expect(await findAccessibilityFaults(page)).toEqual([])
-  await choice('Value 7').focus()
+  await combobox('Value 7').focus()
   await page.keyboard.press('Enter')
   await page.keyboard.type('1005')
   await page.keyboard.press('Enter')
@@ -72,7 +72,7 @@ test('the keys of a phone are edited and moved with the mouse and the keyboard, 
   await handle(3).hover()
   await handle(2).hover()
   // The other rows have moved to make room.
-  await expect(rowOf(2)).not.toHaveCSS('transform', 'none')
+  await expect(getRow(2)).not.toHaveCSS('transform', 'none')
   await page.mouse.up()
   await expect(text('Label 2')).toHaveValue('P1')
   // Escape cancels the drag and doesn't close the page.
@@ -80,7 +80,7 @@ test('the keys of a phone are edited and moved with the mouse and the keyboard, 
   await page.mouse.down()
   await handle(5).hover()
   await handle(4).hover()
-  await expect(rowOf(4)).not.toHaveCSS('transform', 'none')
+  await expect(getRow(4)).not.toHaveCSS('transform', 'none')
   await page.keyboard.press('Escape')
   await page.mouse.up()
   await expect(text('Label 7')).toHaveValue('Desk 5')

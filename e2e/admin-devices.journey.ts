@@ -6,7 +6,7 @@ import { expect, test } from './fixtures'
 
 const getParts = (page: Page) => {
   const admin = page.getByRole('dialog', { name: 'Admin' })
-  const choices = page.getByRole('listbox')
+  const listbox = page.getByRole('listbox')
   return {
     admin,
     search: admin.getByRole('textbox', { name: 'Search by name, user, extension, or MAC...' }),
@@ -17,13 +17,13 @@ const getParts = (page: Page) => {
         .filter({ has: page.getByRole('link', { name: `Edit ${name}`, exact: true }) }),
     link: (name: string) => admin.getByRole('link', { name: `Edit ${name}`, exact: true }),
     button: (name: string | RegExp) => admin.getByRole('button', { name, exact: true }),
-    tick: (name: string) => admin.getByRole('checkbox', { name, exact: true }),
+    checkbox: (name: string) => admin.getByRole('checkbox', { name, exact: true }),
     item: (name: string | RegExp) => page.getByRole('menuitem', { name, exact: true }),
     sheet: (name: string) => page.getByRole('dialog', { name, exact: true }),
     toast: (text: string) => page.getByRole('status').filter({ hasText: text }),
-    choose: async (field: string, choice: string) => {
+    selectOption: async (field: string, option: string) => {
       await page.getByRole('combobox', { name: field, exact: true }).click()
-      await choices.getByRole('option', { name: choice, exact: true }).click()
+      await listbox.getByRole('option', { name: option, exact: true }).click()
     },
   }
 }
@@ -35,7 +35,8 @@ test('phones are found by MAC address and make, and a firmware update of 100 pho
   await page.goto('/login?returnUrl=/admin/devices')
   await signIn(page, service, 'sven')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-  const { admin, search, rows, row, link, button, tick, item, sheet, toast, choose } = getParts(page)
+  const { admin, search, rows, row, link, button, checkbox, item, sheet, toast, selectOption } =
+    getParts(page)
   await expect(admin).toContainText('(600 total)')
   // The last columns are reached by scrolling, while the row actions always stay in view.
   const configuration = admin.getByRole('columnheader', { name: 'Configuration' })
@@ -51,8 +52,8 @@ test('phones are found by MAC address and make, and a firmware update of 100 pho
   await search.fill('')
 
   await button('Toggle filters').click()
-  await choose('Make', 'Orvane')
-  await choose('Warranty', 'Expired')
+  await selectOption('Make', 'Orvane')
+  await selectOption('Warranty', 'Expired')
   await page.getByRole('button', { name: 'Apply' }).click()
   await expect(admin).not.toContainText('(600 total)')
   await expect(rows.filter({ hasText: /Desk (4|12)/ }).first()).toContainText('Expired')
@@ -64,7 +65,7 @@ test('phones are found by MAC address and make, and a firmware update of 100 pho
   phones.rejectChangesOf('Desk 7')
   await admin.getByLabel('Results per page:').selectOption('100')
   await expect(admin.getByRole('table')).toHaveAttribute('aria-rowcount', '101')
-  await tick('Select all devices').check()
+  await checkbox('Select all devices').check()
   await button('Actions (100 selected)').click()
   await item('Set desired firmware (100)').click()
   const dialog = sheet('Set desired firmware version')
@@ -84,23 +85,23 @@ test('an administrator edits several phones at once, reboots all phones and dele
   await page.goto('/login?returnUrl=/admin/devices')
   await signIn(page, service, 'sven')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-  const { admin, row, link, button, tick, item, sheet, toast, choose } = getParts(page)
+  const { admin, row, link, button, checkbox, item, sheet, toast, selectOption } = getParts(page)
   const phones = service.get(devices)
   const find = (name: string) => phones.collection.all.find(phone => phone.station_label === name)
 
-  await tick('Select Night desk').check()
-  await tick('Select Old reception').check()
+  await checkbox('Select Night desk').check()
+  await checkbox('Select Old reception').check()
   await button('Actions (2 selected)').press('Enter')
   await item('Mass Edit (2)').press('Enter')
   const edit = sheet('Mass Edit Devices')
   const save = edit.getByRole('button', { name: 'Save 2 devices' })
   await expect(save).toBeDisabled()
-  await choose('Transport', 'TCP')
+  await selectOption('Transport', 'TCP')
   await expect(edit.getByText(/requires a primary server group host/).first()).toBeInViewport()
-  await choose('Server Group Host', 'Secondary')
+  await selectOption('Server Group Host', 'Secondary')
   await expect(edit).toContainText('(TCP) is not compatible with a secondary server group host.')
   await expect(save).toBeDisabled()
-  await choose('Server Group Host', 'Primary')
+  await selectOption('Server Group Host', 'Primary')
   service.faults.respondWith(503, {
     route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/',
   })
@@ -119,7 +120,7 @@ test('an administrator edits several phones at once, reboots all phones and dele
   expect(phones.restarts).toMatchObject([{ isReboot: true }])
 
   const deletion = page.getByRole('alertdialog', { name: 'Delete device' })
-  await tick('Select Night desk').check()
+  await checkbox('Select Night desk').check()
   await button('Row actions: Night desk').press('Enter')
   await item('Delete').click()
   service.faults.respondWith(500, { route: 'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/' })
@@ -131,7 +132,7 @@ test('an administrator edits several phones at once, reboots all phones and dele
   await expect(link('Night desk')).toHaveCount(0)
   await expect(admin).toContainText('(599 total)')
   await expect(button('Actions')).toBeVisible()
-  await expect(tick('Select Old reception')).toBeFocused()
+  await expect(checkbox('Select Old reception')).toBeFocused()
 })
 
 test('an administrator can reload the phones after an outage, and sees only the actions that the role permits', async ({
@@ -145,7 +146,7 @@ test('an administrator can reload the phones after an outage, and sees only the 
   })
   await signIn(page, service, 'grace')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-  const { admin, button, tick, item, link } = getParts(page)
+  const { admin, button, checkbox, item, link } = getParts(page)
   await expect(button('Try again')).toBeVisible({ timeout: 30_000 })
   await expect(admin).not.toContainText('No devices')
   endOutage()
@@ -153,7 +154,7 @@ test('an administrator can reload the phones after an outage, and sees only the 
   await expect(link('Switchboard')).toBeVisible()
   await expect(button('Add device')).toHaveCount(0)
   await expect(button('Actions')).toBeDisabled()
-  await tick('Select Switchboard').check()
+  await checkbox('Select Switchboard').check()
   await button('Actions (1 selected)').click()
   await expect(page.getByRole('menuitem')).toHaveText(['Mass Edit (1)'])
   expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])

@@ -27,7 +27,7 @@ const getParts = (page: Page) => {
       await admin.getByRole('button', { name: `Add ${name}` }).click()
     },
     toast: (text: string) => page.getByRole('status').filter({ hasText: text }),
-    choose: async (name: string, option: string) => {
+    selectOption: async (name: string, option: string) => {
       await combobox(name).click()
       await page.getByRole('option', { name: option, exact: true }).click()
     },
@@ -48,14 +48,14 @@ test('a new line gets the next free number, and a failed first attempt creates n
   service,
 }) => {
   await open(page, service, 'sven', 'line/new', 'Lakeside Clinics')
-  const { field, combobox, button, toast, choose } = getParts(page)
+  const { field, combobox, button, toast, selectOption } = getParts(page)
   await expect(field('Number')).toHaveValue('2000')
   await button('Create Line').click()
   await expect(toast('Name, number, location, and assigned profile are required.')).toBeVisible()
   await expect(combobox('Location')).toBeFocused()
   expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
-  await choose('Location', 'Clinic 7')
-  await choose('Assigned profile', 'Sula Reyes')
+  await selectOption('Location', 'Clinic 7')
+  await selectOption('Assigned profile', 'Sula Reyes')
   await expect(field('Name')).toHaveValue('Sula Reyes')
 
   service.faults.respondWith(503, { route: UPDATE })
@@ -72,7 +72,7 @@ test('a new line gets the next free number, and a failed first attempt creates n
 
 test('every other kind of extension is validated, created and opened again', async ({ page, service }) => {
   await open(page, service, 'anna', 'ring-group/new')
-  const { admin, field, combobox, toggle, button, link, add, toast, choose } = getParts(page)
+  const { admin, field, combobox, toggle, button, link, add, toast, selectOption } = getParts(page)
   await expect(field('Number')).toHaveValue('201')
   await field('Number').fill('911')
   await button('Create Ring Group').click()
@@ -100,7 +100,7 @@ test('every other kind of extension is validated, created and opened again', asy
 
   await add('Call queues', 'Call Queue')
   await expect(combobox('Hold Music')).toHaveValue('Waiting room')
-  await choose('Timeout destination', '1004 — Front desk')
+  await selectOption('Timeout destination', '1004 — Front desk')
   await field('Wrap-up time (seconds)').fill('')
   await expect(field('Number')).toHaveValue('301')
   await button('Create Call Queue').click()
@@ -119,7 +119,7 @@ test('every other kind of extension is validated, created and opened again', asy
   await expect(toast('Moderator PIN must be exactly 4 digits.')).toBeVisible()
   await expect(admin).toContainText('Hold Music is required.')
   await field('Moderator PIN').fill('1234')
-  await choose('Hold Music', 'Jazz')
+  await selectOption('Hold Music', 'Jazz')
   await button('Create Conference Room').click()
   await expect(toast('Conference room created')).toBeVisible()
   await link('401').click()
@@ -132,7 +132,7 @@ test('a virtual fax and a shared voicemail box are assigned to their groups, eve
   service,
 }) => {
   await open(page, service, 'anna', 'virtual-fax/new')
-  const { admin, field, toggle, button, link, add, toast, choose } = getParts(page)
+  const { admin, field, toggle, button, link, add, toast, selectOption } = getParts(page)
   await expect(field('Number')).toHaveValue('503')
   await field('Receiving email destination').fill('fax@practice.example, desk@practice.example')
   await button('Create Virtual Fax').click()
@@ -150,7 +150,7 @@ test('a virtual fax and a shared voicemail box are assigned to their groups, eve
   await expect(button('Remove Everyone')).toBeVisible()
   await expect(button('Remove Front desk')).toBeVisible()
   await toggle('Secure Fax').click()
-  await choose('Link expires in', '7 days')
+  await selectOption('Link expires in', '7 days')
   await field('Change password (optional)').fill('short')
   await button('Update Virtual Fax').click()
   await expect(toast('Secure fax password must be at least 8 characters.')).toBeVisible()
@@ -197,10 +197,10 @@ test('the form of a line reports one error after the other, and resetting the SI
   service,
 }) => {
   await open(page, service, 'sven', 'line/1220', 'Lakeside Laboratory')
-  const { admin, field, combobox, toggle, button, toast, choose } = getParts(page)
+  const { admin, field, combobox, toggle, button, toast, selectOption } = getParts(page)
   const save = button('Save changes')
-  await choose('Location', 'Basement')
-  await choose('Find Me Mode', 'On')
+  await selectOption('Location', 'Basement')
+  await selectOption('Find Me Mode', 'On')
   await save.click()
   await expect(toast('A Find Me Number must be given if Find Me is On.')).toBeVisible()
   await expect(field('Find Me Number')).toBeFocused()

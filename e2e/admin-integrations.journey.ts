@@ -88,11 +88,11 @@ test('a workstation address that belongs to another extension is rejected and st
   await workstation('Front desk').fill('10.0.0.2')
   await button('Update').press('Enter')
   await expect(toast('Integration saved')).toBeVisible()
-  const known = service
+  const integration = service
     .get(integrations)
     .integrationsOf(DENTAL_PBX_ID)
     .find(({ id }) => id === 5)
-  expect(known?.extensions?.map(({ remote_user }) => remote_user).filter(Boolean)).toEqual([
+  expect(integration?.extensions?.map(({ remote_user }) => remote_user).filter(Boolean)).toEqual([
     '10.0.0.1:8888',
     '10.0.0.2',
   ])

@@ -16,7 +16,7 @@ const getParts = (page: Page) => {
     button: (name: string) => page.getByRole('button', { name, exact: true }),
     field: (name: string) => page.getByRole('combobox', { name, exact: true }),
     toast: (text: string) => page.getByRole('status').filter({ hasText: text }),
-    choose: async (field: string, option: string) => {
+    selectOption: async (field: string, option: string) => {
       await page.getByRole('combobox', { name: field, exact: true }).fill(option)
       await page.getByRole('option', { name: option, exact: true }).click()
     },
@@ -30,7 +30,7 @@ test('a group gets a second number and a member, and a group without members sho
   await page.goto('/login?returnUrl=/admin/messaging-groups')
   await signIn(page, service, 'grace')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-  const { admin, link, row, button, field, toast, choose } = getParts(page)
+  const { admin, link, row, button, field, toast, selectOption } = getParts(page)
   const warning = 'This group has no members. Customer messages may go unread.'
   await expect(row('Texts of clinic 1').getByRole('img', { name: warning })).toBeVisible()
   const members = row('Texts of clinic 3').locator('[data-column=members]')
@@ -43,7 +43,7 @@ test('a group gets a second number and a member, and a group without members sho
   for (const number of ['(213) 555-2400 (Clinic 2401)', '(213) 555-0006 (Clinic 7)']) {
     await button('Add SMS number').press('Enter')
     await expect(field('Associated SMS Numbers')).toBeFocused()
-    await choose('Associated SMS Numbers', number)
+    await selectOption('Associated SMS Numbers', number)
     await button('Submit').press('Enter')
     await expect(button('Add SMS number')).toBeFocused()
   }
@@ -74,7 +74,7 @@ test('a group gets a second number and a member, and a group without members sho
 
   await link('Texts of clinic 1').press('Enter')
   await expect(admin).toContainText(warning)
-  await choose('Primary SMS number', 'Select primary SMS number')
+  await selectOption('Primary SMS number', 'Select primary SMS number')
   await button('Update Message Group').press('Enter')
   await expect(admin).toContainText('Please select a primary SMS number')
   expect(service.requests.filter(({ method }) => method === 'PATCH')).toHaveLength(1)
@@ -88,19 +88,19 @@ test('unsaved changes to a group survive an expired session, and are discarded w
   await page.goto('/login?returnUrl=/admin/messaging-groups/103')
   await signIn(page, service, 'grace')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-  const { admin, button, field, toast, choose } = getParts(page)
+  const { admin, button, field, toast, selectOption } = getParts(page)
   const name = admin.getByRole('textbox', { name: 'Group Name' })
   await name.fill('Texts of clinic 4')
-  await choose('Primary SMS number', '(213) 555-0006 (Clinic 7)')
+  await selectOption('Primary SMS number', '(213) 555-0006 (Clinic 7)')
 
   service.accounts.expireAccessToken('grace')
   service.accounts.expireRefreshToken('grace')
   await button('Update Message Group').press('Enter')
   const expired = page.getByRole('alertdialog', { name: 'Your session has expired' })
   await expect(expired).toBeVisible()
-  const other = await context.newPage()
-  await other.goto('/login')
-  await signIn(other, service, 'grace')
+  const otherTab = await context.newPage()
+  await otherTab.goto('/login')
+  await signIn(otherTab, service, 'grace')
   await expect(expired).toBeHidden()
   // A page in the background doesn't finish its animations.
   await page.bringToFront()
@@ -126,14 +126,14 @@ test('staff create a group and delete it', async ({ page, service }) => {
   await page.goto('/login?returnUrl=/admin/messaging-groups')
   await signIn(page, service, 'sven')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-  const { admin, link, row, button, toast, choose } = getParts(page)
+  const { admin, link, row, button, toast, selectOption } = getParts(page)
   await button('+ Create Group').press('Enter')
   const form = page.getByRole('dialog', { name: 'Create Message Group' })
   await form.getByRole('textbox', { name: 'Group Name' }).fill('A group of its own')
   await page.keyboard.press('Enter')
   await expect(form).toContainText('Please select a primary SMS number')
   expect(await findAccessibilityFaults(page)).toEqual([])
-  await choose('Primary SMS number', 'Clinic 7 - (213) 555-0006')
+  await selectOption('Primary SMS number', 'Clinic 7 - (213) 555-0006')
   await button('Create Group').press('Enter')
   await expect(toast('Message group created')).toBeVisible()
   await expect(row('A group of its own')).toContainText('(213) 555-0006')

@@ -69,11 +69,11 @@ test('the settings of a PBX are saved one tab at a time, and reports use the new
   })
 
   await button('Close admin').click()
-  const asked = page.waitForRequest(/reporting\/answer-rate/)
+  const reportRequest = page.waitForRequest(/reporting\/answer-rate/)
   await page.getByRole('group', { name: 'Date Range' }).getByRole('button').click()
   await page.getByRole('menuitem', { name: 'Yesterday' }).click()
   // This is midnight in Los Angeles.
-  expect(decodeURIComponent((await asked).url())).toMatch(/T0[78]:00:00/)
+  expect(decodeURIComponent((await reportRequest).url())).toMatch(/T0[78]:00:00/)
 })
 
 test('staff edit PBX settings with the keyboard, and the next attempt includes what failed to save', async ({
@@ -166,12 +166,12 @@ test('missing settings are reported even in a collapsed section, and a long park
 
   // Both PBXs have their settings at the same address. Switching must still ask about unsaved changes.
   await text('SMS Sender Name').fill('Lakeside')
-  for (const answer of ['Stay on page', 'Discard changes']) {
+  for (const buttonName of ['Stay on page', 'Discard changes']) {
     await expect(text('SMS Sender Name')).toHaveValue('Lakeside')
     await admin.getByRole('button', { name: /^Switch PBX/ }).press('Enter')
     await option('Lakeside Laboratory').click()
     await page.getByRole('button', { name: 'Ok', exact: true }).click()
-    await page.getByRole('button', { name: answer }).click()
+    await page.getByRole('button', { name: buttonName }).click()
   }
   await expect(text('SMS Sender Name')).toHaveValue('Lakeside Laboratory')
 })

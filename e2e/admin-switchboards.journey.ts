@@ -29,7 +29,7 @@ async function connect(page: Page, output: string, from: string, to: string) {
   await target.focus()
   await target.selectOption({ label: to })
 }
-async function choose(page: Page, from: string, field: string, option: string) {
+async function selectOption(page: Page, from: string, field: string, option: string) {
   const placeholder = node(page, from).getByRole('button', { name: 'Click to configure' })
   if (await placeholder.isVisible()) await placeholder.press('Enter')
   await node(page, from).getByRole('combobox', { name: field, exact: true }).fill(option)
@@ -64,8 +64,8 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
   await save(page).click()
   await expect(page.getByText('A Schedule node in this call flow has no schedule selected')).toBeVisible()
   await expect(node(page, 'Schedule').getByRole('button', { name: 'Click to configure' })).toBeFocused()
-  await choose(page, 'Schedule', 'Schedule', 'Office hours')
-  await choose(page, 'Queue', 'Queue', 'Appointments')
+  await selectOption(page, 'Schedule', 'Schedule', 'Office hours')
+  await selectOption(page, 'Queue', 'Queue', 'Appointments')
   await connect(page, 'Open', 'Schedule', 'Auto Attendant')
   await connect(page, 'Closed', 'Schedule', 'Leave Voicemail')
   for (let key = 0; key < 3; key++) {
@@ -109,7 +109,7 @@ test('every field of every kind of node keeps its value after saving', async ({ 
   const page = await openSignedIn(context, service, 'anna')
   await page.setViewportSize({ width: 1600, height: 900 })
   await page.goto(`/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.everyKind}`)
-  const typed: [string, string, string][] = [
+  const textValues: [string, string, string][] = [
     ['Transfer & Continue', 'Timeout', '33'],
     ['Call Distribution', 'Timeout', '11'],
     ['Auto Attendant', 'Timeout', '7'],
@@ -126,7 +126,7 @@ test('every field of every kind of node keeps its value after saving', async ({ 
     ['SMS Notification', 'SMS Recipient', '2025550111, 2025550112'],
     ['SMS Notification', 'Message', 'Two\nlines'],
   ]
-  const chosen: [string, string, string][] = [
+  const selectedOptions: [string, string, string][] = [
     ['Transfer & Continue', 'Extension', '1002 - José Núñez'],
     ['Transfer', 'Extension', '1001 - Anna Peeters'],
     ['Auto Attendant', 'Sound Clip', 'Holiday greeting'],
@@ -141,29 +141,30 @@ test('every field of every kind of node keeps its value after saving', async ({ 
     ['Fax Detect', 'Fax', '501 - Billing fax'],
     ['SMS Notification', 'Send from', '+12025550102 (Reminders)'],
   ]
-  const ticked = [
+  const checkedFields = [
     ['Auto Attendant', 'Allow Extension Dialing'],
     ['Wait', 'Ring During Wait'],
     ['Interactive Webhook', 'Allow extension as option'],
   ] as const
   const text = (from: string, name: string) => node(page, from).getByRole('textbox', { name }).first()
-  const choice = (from: string, name: string) => node(page, from).getByRole('combobox', { name, exact: true })
-  const tick = (from: string, name: string) => node(page, from).getByRole('checkbox', { name })
-  for (const [from, field, value] of typed) await text(from, field).fill(value)
-  for (const [from, field, value] of chosen) {
-    await choice(from, field).fill(value)
+  const combobox = (from: string, name: string) =>
+    node(page, from).getByRole('combobox', { name, exact: true })
+  const checkbox = (from: string, name: string) => node(page, from).getByRole('checkbox', { name })
+  for (const [from, field, value] of textValues) await text(from, field).fill(value)
+  for (const [from, field, value] of selectedOptions) {
+    await combobox(from, field).fill(value)
     await page.getByRole('listbox').getByRole('option', { name: value, exact: true }).click()
   }
-  for (const [from, field] of ticked) await tick(from, field).press('Space')
+  for (const [from, field] of checkedFields) await checkbox(from, field).press('Space')
   await save(page).click()
   await expect(page.getByText('Switchboard saved')).toBeVisible()
 
   // Clears the stored draft, so that the page shows what the service has stored.
   await page.evaluate(() => sessionStorage.clear())
   await page.reload()
-  for (const [from, field, value] of typed) await expect(text(from, field)).toHaveValue(value)
-  for (const [from, field, value] of chosen) await expect(choice(from, field)).toHaveValue(value)
-  for (const [from, field] of ticked) await expect(tick(from, field)).toBeChecked()
+  for (const [from, field, value] of textValues) await expect(text(from, field)).toHaveValue(value)
+  for (const [from, field, value] of selectedOptions) await expect(combobox(from, field)).toHaveValue(value)
+  for (const [from, field] of checkedFields) await expect(checkbox(from, field)).toBeChecked()
 })
 
 test('the menu of an output shows its target, even after the connection was dragged elsewhere', async ({

@@ -132,12 +132,12 @@ test('a deleted group disappears from the list, even if another administrator de
   const { admin, rows, link, button, name, toast } = getParts(page)
   const question = page.getByRole('alertdialog', { name: 'Delete User Group' })
   const confirm = question.getByRole('button', { name: 'Delete' })
-  const ask = async (name: string) => {
+  const startDeletion = async (name: string) => {
     await button(`Delete ${name}`).press('Enter')
     await expect(question).toContainText(name)
     await expect(question.getByRole('button', { name: 'Cancel' })).toBeFocused()
   }
-  await ask('Recalls')
+  await startDeletion('Recalls')
   service.faults.respondWith(500, { route: 'DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/' })
   await confirm.press('Enter')
   await expect(toast('Failed to delete user group.')).toBeVisible()
@@ -145,7 +145,7 @@ test('a deleted group disappears from the list, even if another administrator de
   await expect(toast('"Recalls" has been deleted.')).toBeVisible()
   await expect(link('Night shift')).toBeFocused()
 
-  await ask('Night shift')
+  await startDeletion('Night shift')
   service.get(userGroups).delete('Night shift')
   await confirm.press('Enter')
   await expect(toast('Already deleted')).toBeVisible()

@@ -21,7 +21,7 @@ async function openAgent(page: Page, service: LocalService): Promise<Page> {
 
 const findControl = (page: Page) => page.getByRole('banner').locator('button[data-variant]')
 
-async function choose(page: Page, status: string): Promise<void> {
+async function selectStatus(page: Page, status: string): Promise<void> {
   await findControl(page).press('Enter')
   await page.keyboard.type(status)
   await page.keyboard.press('Enter')
@@ -39,7 +39,7 @@ test('an agent and a supervisor see the same status, no matter who changes it', 
 }) => {
   await openAgent(page, service)
   const control = findControl(page)
-  await choose(page, 'In Queue')
+  await selectStatus(page, 'In Queue')
   await expect(control).toHaveAccessibleName('In Queue')
   await expect(control).toBeFocused()
   await page.clock.runFor(5_000)
@@ -66,17 +66,17 @@ test('a rejected status is reverted, and the last of two quick changes is kept',
   await openAgent(page, service)
   const control = findControl(page)
   service.faults.respondWith(404, { route: LOG_IN })
-  await choose(page, 'In Queue')
-  const refusal = page.getByRole('dialog', { name: 'Unable to update status' })
-  await expect(refusal).toContainText('added to a Call Queue')
-  await expect(refusal.getByRole('button', { name: 'OK' })).toBeFocused()
+  await selectStatus(page, 'In Queue')
+  const errorDialog = page.getByRole('dialog', { name: 'Unable to update status' })
+  await expect(errorDialog).toContainText('added to a Call Queue')
+  await expect(errorDialog.getByRole('button', { name: 'OK' })).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(control).toHaveAccessibleName('Out of Queue')
   await expect(control).toBeFocused()
 
   service.faults.delay(1_000, { route: LOG_IN })
-  await choose(page, 'In Queue')
-  await choose(page, 'Lunch')
+  await selectStatus(page, 'In Queue')
+  await selectStatus(page, 'Lunch')
   await expect(control).toHaveAccessibleName(/^Lunch/)
   const { states } = service.get(agents)
   const line = states.listLines(DENTAL_PBX_ID).find(({ name }) => name === 'José Núñez')
@@ -118,7 +118,7 @@ test('an administrator adds and selects a status, and turning off agent mode tak
   ]).toEqual([])
 
   for (const status of ['In Queue', 'Paperwork', 'Meeting']) {
-    await choose(page, status)
+    await selectStatus(page, status)
     await expect(findControl(page)).toHaveAccessibleName(new RegExp(`^${status}`))
     expect([
       ...(await findAccessibilityFaults(page, 'header')),

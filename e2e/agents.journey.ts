@@ -20,22 +20,22 @@ test('a supervisor changes the status of an agent, and the event log shows it', 
   await openScreen(page, 'Agent Status')
   const jose = page.getByRole('table', { name: 'Agent Status' }).getByRole('row', { name: /José Núñez/ })
   await expect(jose).toContainText('Offline')
-  const choose = async (status: string) => {
+  const selectStatus = async (status: string) => {
     await jose.getByRole('button', { name: 'Change Status: José Núñez' }).press('Enter')
     await page.keyboard.type(status)
     await page.keyboard.press('Enter')
   }
-  await choose('In Queue')
+  await selectStatus('In Queue')
   await expect(jose).toContainText('In Queue')
-  await choose('Lunch')
+  await selectStatus('Lunch')
   await expect(page.getByRole('status').filter({ hasText: 'Agent status updated' })).toBeVisible()
   await expect(jose).toContainText('Away')
 
   service.faults.respondWith(404, { route: 'PUT /app/v1/extensions/{id}/call-queues/log-in/' })
-  await choose('In Queue')
-  const refusal = page.getByRole('alertdialog').or(page.getByRole('dialog'))
-  await expect(refusal).toContainText('added to a Call Queue')
-  await refusal.getByRole('button', { name: 'OK' }).press('Enter')
+  await selectStatus('In Queue')
+  const errorDialog = page.getByRole('alertdialog').or(page.getByRole('dialog'))
+  await expect(errorDialog).toContainText('added to a Call Queue')
+  await errorDialog.getByRole('button', { name: 'OK' }).press('Enter')
   await expect(jose).toContainText('Away')
 
   await openScreen(page, 'Event Log')
@@ -61,31 +61,31 @@ test('the event log loads more entries on scrolling, waits after a failure, and 
     page.locator('[data-scrolling-list]').evaluate((list, top) => list.scrollTo(0, top), top)
   const scrollDown = () => scrollTo(1e6)
   await scrollDown()
-  const askAgain = page.getByRole('button', { name: 'Try again' })
-  await expect(askAgain).toBeVisible()
+  const retryButton = page.getByRole('button', { name: 'Try again' })
+  await expect(retryButton).toBeVisible()
   await scrollTo(0)
   await expect(entries.first()).toHaveAttribute('aria-rowindex', '2')
   await scrollDown()
   await expect(entries.last()).toHaveAttribute('aria-rowindex', '51')
   endOutage()
-  await askAgain.press('Enter')
+  await retryButton.press('Enter')
   await expect(table).toHaveAttribute('aria-rowcount', '101')
   await scrollDown()
   await expect(table).toHaveAttribute('aria-rowcount', '121')
-  const answers = service.requests.filter(({ path }) => path.endsWith('/event-logs'))
+  const logRequests = service.requests.filter(({ path }) => path.endsWith('/event-logs'))
   // A failed page is requested three more times, and then only when the user asks.
-  expect(answers.map(({ status }) => status)).toEqual([200, 500, 500, 500, 500, 200, 200])
+  expect(logRequests.map(({ status }) => status)).toEqual([200, 500, 500, 500, 500, 200, 200])
 
   const agent = page.getByRole('combobox', { name: 'Search agents' })
-  const choose = async (name: string) => {
+  const selectAgent = async (name: string) => {
     await agent.click()
     await page.keyboard.type(name)
     await page.getByRole('option', { name }).first().click()
   }
-  await choose('Mia Hart')
+  await selectAgent('Mia Hart')
   await expect(table).toHaveAttribute('aria-rowcount', '41')
   await expect(entries.filter({ hasNotText: 'Mia Hart' })).toHaveCount(0)
-  await choose('All Agents')
+  await selectAgent('All Agents')
   await expect(entries.filter({ hasNotText: 'Mia Hart' }).first()).toBeVisible()
 })
 
@@ -110,7 +110,7 @@ test('the log shows new entries while a later page still waits for the user', as
   const row = table
     .getByRole('row')
     .filter({ hasText: (await table.getByRole('row').nth(-3).textContent()) ?? '' })
-  const place = await row.boundingBox()
+  const bounds = await row.boundingBox()
   const last = table.getByRole('row').last()
   const oldest = (await last.textContent()) ?? ''
 
@@ -125,7 +125,7 @@ test('the log shows new entries while a later page still waits for the user', as
   // The new entry has moved this one to the next page.
   await expect(last).not.toHaveText(oldest)
   await expect(retry).toBeVisible()
-  expect(await row.boundingBox()).toEqual(place)
+  expect(await row.boundingBox()).toEqual(bounds)
   await page.locator('[data-scrolling-list]').evaluate(list => list.scrollTo(0, 0))
   await expect(table.locator('tbody tr').first()).toContainText('Training')
 })
@@ -150,11 +150,11 @@ test('the event log reports names that failed to load, and includes the next day
   await expect(notice).toBeHidden()
   await expect(page.getByRole('main')).toBeFocused()
 
-  const readUntil = () =>
+  const getRequestedUntil = () =>
     service.requests.filter(({ path }) => path.endsWith('/event-logs')).at(-1)?.query.until
-  const before = readUntil()
+  const before = getRequestedUntil()
   await page.clock.fastForward('24:00:00')
-  await expect.poll(readUntil).not.toBe(before)
+  await expect.poll(getRequestedUntil).not.toBe(before)
   await expect(page.getByRole('button', { name: 'Last 30 Days' })).toBeVisible()
 })
 
@@ -172,15 +172,15 @@ test('only administrators see the agent screens, which are empty without a call 
   }
   const portal = await openAs('jose', 'Bright Smile Dental')
   const laboratory = await openAs('grace', 'Lakeside Laboratory')
-  const sent = service.requests.length
+  const requestCount = service.requests.length
   for (const address of ['queue-dashboard', 'agent-status', 'event-log']) {
     await portal.goto(`${service.webUrl}/reporting/${address}`)
     await expect(portal).toHaveURL(`${service.webUrl}/calls`)
     await laboratory.goto(`${service.webUrl}/reporting/${address}`)
     await expect(laboratory.getByRole('main')).toContainText('No data available')
   }
-  const asked = service.requests.slice(sent).map(({ path }) => path)
-  expect(asked.filter(path => /user-agents|call-center-queues/.test(path))).toEqual([])
+  const requestedPaths = service.requests.slice(requestCount).map(({ path }) => path)
+  expect(requestedPaths.filter(path => /user-agents|call-center-queues/.test(path))).toEqual([])
 })
 
 test('the call center screens have no accessibility faults in any theme', async ({ context, service }) => {

@@ -2,7 +2,7 @@ import { FeatureFlag } from '../renderer/core/analytics/feature-flags'
 import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
 
-const write = (id: string, severity: string, body?: string) => ({
+const createAnnouncement = (id: string, severity: string, body?: string) => ({
   id,
   severity,
   version: 1,
@@ -16,15 +16,21 @@ test('a critical announcement is shown first and announced once, and dismissing 
 }) => {
   const publish = (...announcements: object[]) =>
     service.analytics.turnOn(FeatureFlag.Announcements, { announcements })
-  const known = [write('Maintenance', 'warning'), write('Ringtones', 'info')]
-  publish(...known)
+  const initialAnnouncements = [
+    createAnnouncement('Maintenance', 'warning'),
+    createAnnouncement('Ringtones', 'info'),
+  ]
+  publish(...initialAnnouncements)
   const page = await openSignedIn(context, service, 'anna')
   const strip = page.locator('[data-slot]:not([inert])')
   await expect(strip).toContainText('Maintenance')
   await page.getByRole('button', { name: 'Next banner' }).press('Enter')
   await expect(strip).toContainText('Ringtones')
 
-  publish(...known, write('Outage', 'critical', 'See the [status](https://status.vantri.example).'))
+  publish(
+    ...initialAnnouncements,
+    createAnnouncement('Outage', 'critical', 'See the [status](https://status.vantri.example).'),
+  )
   await page.evaluate(() => window.posthog?.reloadFeatureFlags())
   await expect(strip).toContainText('Outage')
   await expect(page.locator('[aria-live=assertive]')).toHaveText('Outage. See the status.')
@@ -44,8 +50,8 @@ test('a critical announcement is shown first and announced once, and dismissing 
   await page.reload()
   await expect(strip).toContainText('Outage')
   await expect(page.getByRole('button', { name: 'Next banner' })).toHaveCount(0)
-  const shown = service.analytics.events.filter(({ event }) => event === 'shared_announcement_shown')
-  expect(shown.map(({ properties }) => properties.announcement_id)).toEqual([
+  const shownEvents = service.analytics.events.filter(({ event }) => event === 'shared_announcement_shown')
+  expect(shownEvents.map(({ properties }) => properties.announcement_id)).toEqual([
     'Maintenance',
     'Ringtones',
     'Outage',

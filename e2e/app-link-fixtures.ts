@@ -11,7 +11,7 @@ interface AppLinks {
   /** The folder of the browser's profile. */
   profile: string
   /** Returns the links that the browser has passed to the system so far. */
-  readOpened: () => string[]
+  readOpenedLinks: () => string[]
 }
 
 export const test = base.extend<AppLinks>({
@@ -37,7 +37,7 @@ export const test = base.extend<AppLinks>({
     await expectNoMissingTexts(context, use)
     await context.close()
   },
-  readOpened: async ({ profile }, use) => {
+  readOpenedLinks: async ({ profile }, use) => {
     const file = join(profile, 'opened')
     await use(() => (existsSync(file) ? readFileSync(file, 'utf8').trim().split('\n') : []))
   },

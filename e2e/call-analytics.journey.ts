@@ -25,14 +25,14 @@ test('after selecting two calls in a row, the transcript and the recording belon
   await expect(main).toContainText('No Call Selected')
 
   service.faults.delay(2_000, { route: 'GET /call-transcripts/{id}/' })
-  const late = page.waitForRequest(/\/call-transcripts\/\d+\/$/)
+  const transcriptRequest = page.waitForRequest(/\/call-transcripts\/\d+\/$/)
   await calls.nth(2).click()
-  await late
+  await transcriptRequest
   await calls.nth(3).click()
   const id = /\d+$/.exec(page.url())?.[0]
   const card = main.getByText(/the number on the card is/).first()
   await expect(card).toContainText(`is ${id}.`)
-  await (await (await late).response())?.finished()
+  await (await (await transcriptRequest).response())?.finished()
   await expect(card).toContainText(`is ${id}.`)
   await expect(sound).toHaveAttribute('src', new RegExp(`/call-${id}.wav`))
   expect(await findAccessibilityFaults(page)).toEqual([])
@@ -88,11 +88,11 @@ test('a recording continues after its address has expired, and plays without a t
   // The expired address is rejected, and the player fetches a new one.
   service.files.expireAddresses()
   await main.getByRole('slider').press('PageUp')
-  const reached = await position()
-  expect(reached).toBeGreaterThan(60)
+  const pausedAt = await position()
+  expect(pausedAt).toBeGreaterThan(60)
   await expect(button('Play')).toBeVisible()
   await button('Play').click()
-  await expect.poll(position).toBeGreaterThan(reached)
+  await expect.poll(position).toBeGreaterThan(pausedAt)
 })
 
 test('a recording that failed to load reports the error, and can be reloaded with the keyboard', async ({
@@ -107,12 +107,12 @@ test('a recording that failed to load reports the error, and can be reloaded wit
   await calls.first().press('Enter')
   await expect(main).toContainText('There was a problem loading this audio file.')
   await expect(main).toContainText('Thank you for calling')
-  const askAgain = button('Try again')
-  await askAgain.press('Enter')
+  const retryButton = button('Try again')
+  await retryButton.press('Enter')
   await expect(page.locator('[aria-live="assertive"]')).toContainText('There was a problem loading')
-  await expect(askAgain).toBeFocused()
+  await expect(retryButton).toBeFocused()
   endOutage()
-  await askAgain.press('Enter')
+  await retryButton.press('Enter')
   await expect(button('Play')).toBeVisible()
   await page.keyboard.press('Space')
   await expect(button('Pause')).toBeVisible()

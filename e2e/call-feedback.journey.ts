@@ -8,11 +8,11 @@ test('a user rates the audio of a call, and the focus returns to where it was', 
 }) => {
   const { page } = await openDesk('anna', 500)
   const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
-  const talk = async () => {
+  const completeCall = async () => {
     await page.evaluate(() => (Math.random = () => 0))
-    const answer = caller.call('anna')
+    const response = caller.call('anna')
     await page.getByRole('button', { name: 'Accept Call' }).click()
-    await answer
+    await response
     caller.hangUp()
     await expect(page.getByText('Rate your call audio').first()).toBeVisible()
   }
@@ -22,7 +22,7 @@ test('a user rates the audio of a call, and the focus returns to where it was', 
       .join('\n')
       .match(/call_fb_\w+/g)
 
-  await talk()
+  await completeCall()
   await page.getByRole('button', { name: 'Poor call quality' }).click()
   for (const name of ['There was echo', 'Sound was delayed']) await page.getByText(name).click()
   await page.getByRole('button', { name: 'Submit Feedback' }).click()
@@ -31,7 +31,7 @@ test('a user rates the audio of a call, and the focus returns to where it was', 
     .toEqual(['call_fb_displayed', 'call_fb_thumbs_down', 'call_fb_echo', 'call_fb_sound_delayed'])
 
   const search = page.getByPlaceholder('Search a name or number')
-  await talk()
+  await completeCall()
   await search.focus()
   await page.getByRole('button', { name: 'Good call quality' }).press('Enter')
   await expect(page.getByText('Thanks!')).toBeVisible()

@@ -59,12 +59,12 @@ test('answering a call pauses voicemail playback in every tab', async ({ openDes
     await tab.getByRole('main').getByRole('button', { name: 'Play', exact: true }).click()
     await expect(tab.getByRole('main').getByRole('button', { name: 'Pause', exact: true })).toBeVisible()
   }
-  const other = await page.context().newPage()
-  await play(other)
+  const otherTab = await page.context().newPage()
+  await play(otherTab)
   await play(page)
   void service.pbx.getExternalPhone('+12025550101', 'Maria Lopez').call('anna')
   await page.getByRole('button', { name: 'Accept Call' }).click()
-  for (const tab of [page, other]) {
+  for (const tab of [page, otherTab]) {
     await expect(tab.getByRole('main').getByRole('button', { name: 'Play', exact: true })).toBeVisible()
   }
 })

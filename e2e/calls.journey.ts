@@ -54,8 +54,8 @@ test('a second call is answered while the first one is held, parked or ended', a
   await expect.poll(() => first.hears(HOLD_TONE) && second.hears(500)).toBe(true)
   expect(first.hears(500)).toBe(false)
 
-  const [held] = await anna.expectCalls('CONNECTED', 'CONNECTED')
-  await anna.do('switchCall', held?.callUuid ?? '')
+  const [heldCall] = await anna.expectCalls('CONNECTED', 'CONNECTED')
+  await anna.do('switchCall', heldCall?.callUuid ?? '')
   await anna.expectToHear(600)
   await expect.poll(() => first.hears(500) && second.hears(HOLD_TONE)).toBe(true)
   second.hangUp()
@@ -76,15 +76,15 @@ test('a second call is answered while the first one is held, parked or ended', a
   await anna.expectCalls('CONNECTED')
 })
 
-for (const way of ['through the mixer', 'directly']) {
-  test(`a user whose audio is sent ${way} stays muted through a hold, and is heard after unmuting`, async ({
+for (const audioPath of ['through the mixer', 'directly']) {
+  test(`a user whose audio is sent ${audioPath} stays muted through a hold, and is heard after unmuting`, async ({
     openPhone,
     service,
   }) => {
     const caller = service.pbx.getExternalPhone('+15550101001')
     caller.speak(600)
     const anna = await openPhone('anna', 500)
-    if (way === 'directly') await anna.do('enableFeatures')
+    if (audioPath === 'directly') await anna.do('enableFeatures')
     void caller.call('anna')
     const [ringing] = await anna.expectCalls('RINGING')
     const callUuid = ringing?.callUuid ?? ''
@@ -285,10 +285,10 @@ test('the audio of a call takes another network route when the network changes',
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await anna.expectToHear(600)
-  const way = () => anna.do('getConnectionId')
-  const before = await way()
+  const getConnectionId = () => anna.do('getConnectionId')
+  const before = await getConnectionId()
   await anna.do('loseConnection')
-  await expect.poll(way).not.toBe(before)
+  await expect.poll(getConnectionId).not.toBe(before)
   await anna.expectToHear(600)
   await expect.poll(() => caller.hears(500)).toBe(true)
   await anna.expectCalls('CONNECTED')
@@ -310,11 +310,11 @@ test('a call continues while its signaling connection is lost, and can still be 
 
   const registered = () => service.pbx.requests.filter(({ method }) => method === 'REGISTER').length
   const before = registered()
-  const repair = service.pbx.closeConnections()
+  const endOutage = service.pbx.closeConnections()
   await new Promise(resolve => setTimeout(resolve, 3000))
   await anna.expectToHear(600)
   expect(caller.hears(500)).toBe(true)
-  repair()
+  endOutage()
   await expect.poll(registered, { timeout: 30_000 }).toBeGreaterThan(before)
   expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid }])
   expect(wasHeard()).toBe(false)
@@ -329,9 +329,9 @@ test('a call continues while its signaling connection is lost, and can still be 
   const isHoldPending = async () => (await anna.do('calls'))[0]?.isHoldPending
   await expect.poll(isHoldPending).toBe(true)
   await new Promise(resolve => setTimeout(resolve, 1000))
-  const known = registered()
+  const previousCount = registered()
   service.pbx.closeConnections()()
-  await expect.poll(registered).toBeGreaterThan(known)
+  await expect.poll(registered).toBeGreaterThan(previousCount)
   await expect.poll(isHoldPending, { timeout: 5000 }).toBe(false)
   await anna.do('holdCall', callUuid, true)
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
@@ -364,13 +364,13 @@ test('unwanted calls do not ring, and an intercom call is marked', async ({ open
 
 test('the remote party cannot make the phone call another number', async ({ openPhone, service }) => {
   const caller = service.pbx.getExternalPhone('+15550101001', 'Jane "JJ" Roe')
-  const stranger = service.pbx.getExternalPhone('+15550101002')
+  const otherCaller = service.pbx.getExternalPhone('+15550101002')
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
   expect(await anna.expectCalls('RINGING')).toMatchObject([{ name: 'Jane "JJ" Roe' }])
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
-  expect(await caller.requestCall(stranger.number)).toBe(603)
+  expect(await caller.requestCall(otherCaller.number)).toBe(603)
   await expect.poll(() => caller.hears(500)).toBe(true)
   expect(service.pbx.requests.map(({ method }) => method)).not.toContain('INVITE')
 })
@@ -415,19 +415,19 @@ test('the first call resumes when the second caller hangs up before being connec
 })
 
 test('a user who cancels an unanswered call can receive the next one', async ({ openPhone, service }) => {
-  const [called, caller] = [
+  const [callee, caller] = [
     service.pbx.getExternalPhone('+15550101001'),
     service.pbx.getExternalPhone('+15550101002'),
   ]
   const anna = await openPhone('anna', 500)
   const resume = service.pbx.pauseConnections()
-  await anna.do('startCall', called.number)
+  await anna.do('startCall', callee.number)
   await anna.expectCalls('CONNECTING')
   await anna.do('endAllSoftphoneCalls')
   expect(await anna.do('calls')).toEqual([])
   // The called number answers after the call was canceled.
   resume()
-  await expect.poll(() => called.endSignal.aborted).toBe(true)
+  await expect.poll(() => callee.endSignal.aborted).toBe(true)
   void caller.call('anna')
   await anna.expectCalls('RINGING')
 })
@@ -519,10 +519,10 @@ test('a call is rejected when the browser supports none of its codecs', async ({
       return { type, sdp: sdp?.replace(/^m=audio \d+/m, 'm=audio 0') }
     } as typeof createAnswer
   })
-  const answer = caller.call('anna')
+  const response = caller.call('anna')
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
-  expect(await answer).toBe(488)
+  expect(await response).toBe(488)
   await anna.expectCalls()
 })
 

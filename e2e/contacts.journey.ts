@@ -54,8 +54,8 @@ test('a call from the second of two opened contacts goes to that contact, even i
   await page.getByRole('main').getByRole('button', { name: 'New Call' }).click()
   const id = Number(/\d+$/.exec(page.url())?.[0])
   const number = service.get(contacts).collection.all.find(contact => contact.id === id)?.primary_phone_number
-  const dialled = await page.getByRole('combobox', { name: 'Recipient name or number' }).inputValue()
-  expect(`+${dialled.replace(/\D/g, '')}`).toBe(number?.number)
+  const dialedNumber = await page.getByRole('combobox', { name: 'Recipient name or number' }).inputValue()
+  expect(`+${dialedNumber.replace(/\D/g, '')}`).toBe(number?.number)
 })
 
 test('a contact is found by phone number, which is highlighted, even while the contact sources are unavailable', async ({

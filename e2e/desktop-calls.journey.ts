@@ -78,14 +78,16 @@ test('all windows share one list of calls, and are notified only when it changes
   const popup = await openPopup(app, main)
   for (const page of [main, popup]) {
     await page.evaluate(() => {
-      window.vantri?.sharedVariables.subscribe('CallList', calls => told.push(`calls: ${calls.length}`))
+      window.vantri?.sharedVariables.subscribe('CallList', calls =>
+        receivedMessages.push(`calls: ${calls.length}`),
+      )
     })
   }
   await listCalls(main, ringing)
   await listCalls(main, ringing)
   await listCalls(popup, ringing, { ...ringing, callUuid: 'b' })
   for (const page of [main, popup]) {
-    await expect.poll(() => page.evaluate(() => told)).toEqual(['calls: 1', 'calls: 2'])
+    await expect.poll(() => page.evaluate(() => receivedMessages)).toEqual(['calls: 1', 'calls: 2'])
   }
   const read = () => window.vantri?.sharedVariables.getValue('CallList')
   expect(await popup.evaluate(read)).toMatchObject([ringing, { callUuid: 'b' }])
@@ -120,7 +122,7 @@ test('quitting during a call asks for confirmation, and lets the pages hang up f
   // The listener must be registered before the window closes.
   const listener = await main.evaluateHandle(() => ({
     hungUp: new Promise<string>(resolve =>
-      window.vantri?.receive('end-all-softphone-calls', () => resolve('told to hang up')),
+      window.vantri?.receive('end-all-softphone-calls', () => resolve('hang-up requested')),
     ),
   }))
   const hungUp = listener.evaluate(({ hungUp }) => hungUp)
@@ -128,6 +130,6 @@ test('quitting during a call asks for confirmation, and lets the pages hang up f
   await app.closeWindow(1)
   const secondQuestion = await app.nextBox()
   secondQuestion.clickButton('Close Anyway')
-  expect(await hungUp).toBe('told to hang up')
+  expect(await hungUp).toBe('hang-up requested')
   expect(await app.ended).toBe(0)
 })

@@ -53,9 +53,9 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
     })
   },
   startAgain: async ({ started }, use) => {
-    await use(async former => {
-      await former.ended
-      const app = former.startAgain()
+    await use(async previousApp => {
+      await previousApp.ended
+      const app = previousApp.startAgain()
       started.push(app)
       await app.started
       await expect(() => app.page()).toPass({ timeout: 90_000 })
@@ -66,25 +66,25 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
 
 /** Listens to messages of the shell, as the page of the app does after signing in. */
 const TEST_PAGE = `<!doctype html><title>Test page</title><body><script>
-  told = []
-  for (const notice of ['deep-link', 'global-copy-number-hotkey-result']) {
-    vantri.receive(notice, value => told.push(notice + ' ' + value))
+  receivedMessages = []
+  for (const name of ['deep-link', 'global-copy-number-hotkey-result']) {
+    vantri.receive(name, value => receivedMessages.push(name + ' ' + value))
   }
-  vantri.invoke('deep-link:take-launch-url').then(link => link && told.push('launched with ' + link))
+  vantri.invoke('deep-link:take-launch-url').then(link => link && receivedMessages.push('launched with ' + link))
 </script>`
 
 declare global {
   /** The messages that the test page has received from the shell. */
-  var told: string[]
+  var receivedMessages: string[]
 }
 
-/** Runs `act`, which restarts the app, and returns the page of the restarted app. */
-export async function getPageAfterRestart(app: DesktopApp, act: () => unknown): Promise<Page> {
+/** Runs `action`, which restarts the app, and returns the page of the restarted app. */
+export async function getPageAfterRestart(app: DesktopApp, action: () => unknown): Promise<Page> {
   const { pid } = app
-  await act()
+  await action()
   await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)
   await expect(() => app.page()).toPass({ timeout: 90_000 })
   return app.page()
 }
 
-export const getReceivedMessages = (page: Page) => page.evaluate(() => told)
+export const getReceivedMessages = (page: Page) => page.evaluate(() => receivedMessages)

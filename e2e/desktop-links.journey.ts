@@ -55,8 +55,8 @@ test('a page may use the microphone if the system allows it, and has no other pe
   const readPermissions = () =>
     page.evaluate(async () => {
       const names = ['microphone', 'geolocation', 'notifications'] as const
-      const answers = await Promise.all(names.map(name => navigator.permissions.query({ name })))
-      return answers.map(({ state }) => state)
+      const statuses = await Promise.all(names.map(name => navigator.permissions.query({ name })))
+      return statuses.map(({ state }) => state)
     })
   await expect.poll(readPermissions).toEqual(['granted', 'denied', 'denied'])
   await app.setMicrophoneAccess('denied')

@@ -7,8 +7,8 @@ test('the menu reflects the theme and the sign-in state of the page, and shows t
   const page = await app.page()
   await page.evaluate(() => {
     const { receive } = Object(window.vantri)
-    receive('set-color-mode', (mode: string) => told.push(mode))
-    receive('open-settings', () => told.push('settings'))
+    receive('set-color-mode', (mode: string) => receivedMessages.push(mode))
+    receive('open-settings', () => receivedMessages.push('settings'))
   })
   const readItems = async () => {
     const [file, , view] = await app.menu()
@@ -17,7 +17,7 @@ test('the menu reflects the theme and the sign-in state of the page, and shows t
   }
   await app.clickMenuItem('settings')
   await app.clickMenuItem('theme-dark')
-  await expect.poll(() => page.evaluate(() => told)).toEqual(['dark'])
+  await expect.poll(() => page.evaluate(() => receivedMessages)).toEqual(['dark'])
   expect(await readItems()).toEqual([false, 'Light'])
 
   await page.evaluate(() => {
@@ -26,7 +26,7 @@ test('the menu reflects the theme and the sign-in state of the page, and shows t
   })
   await expect.poll(readItems).toEqual([true, 'Dark'])
   await app.clickMenuItem('settings')
-  await expect.poll(() => page.evaluate(() => told)).toEqual(['dark', 'settings'])
+  await expect.poll(() => page.evaluate(() => receivedMessages)).toEqual(['dark', 'settings'])
 
   await app.clickMenuItem('File', 'About')
   const about = await app.nextBox()

@@ -42,13 +42,13 @@ test('a link opened in a new window opens in the existing one, without reloading
   const app = await install({ page: 'built' })
   const page = await app.page()
   await page.evaluate(() => (document.documentElement.dataset.since = 'before'))
-  const ways: Parameters<Locator['click']>[] = [
+  const clickOptions: Parameters<Locator['click']>[] = [
     [{ modifiers: ['Shift'] }],
     [{ modifiers: ['Control'] }],
     [{ button: 'middle' }],
   ]
-  for (const way of ways) {
-    await page.getByRole('link', { name: 'Forgot your password?' }).click(...way)
+  for (const options of clickOptions) {
+    await page.getByRole('link', { name: 'Forgot your password?' }).click(...options)
     await expect.poll(() => readAddress(page)).toMatch('/forgot-password')
     await page.getByRole('link', { name: 'Back to login' }).click()
   }
@@ -62,16 +62,16 @@ test('a hotkey opens the phone with the number on the clipboard, and a hotkey th
 }) => {
   const app = await install({ page: 'built' })
   const page = await openMainWindow(app, service)
-  const chooseKeys = async (keyCombo: string) => {
+  const setHotkey = async (keyCombo: string) => {
     const experiments = JSON.stringify({ globalPhoneCapture: { enabled: true, keyCombo } })
     await page.evaluate(text => localStorage.setItem('experiments', text), experiments)
     await page.reload()
   }
   await app.reserveShortcut('Ctrl+Shift+E')
-  await chooseKeys('Ctrl+Shift+E')
+  await setHotkey('Ctrl+Shift+E')
   await expect(page.getByText('Failed to save Hotkey')).toBeVisible()
 
-  await chooseKeys('Ctrl+Shift+D')
+  await setHotkey('Ctrl+Shift+D')
   await expect.poll(() => app.shortcuts()).toContain('Ctrl+Shift+D')
   await app.leaveProgram()
   await app.writeClipboard('(555) 123-4567')
@@ -193,19 +193,19 @@ test('desk phone calls that ended during an outage do not ring after the connect
   const main = await openMainWindow(app, service)
   await expect.poll(() => realtime.connections.length).toBe(1)
   await main.evaluate(() => {
-    told = []
+    receivedMessages = []
     window.vantri?.sharedVariables.subscribe('CallList', calls =>
-      told.push(calls.map(({ name, status }) => `${name} ${status}`).join()),
+      receivedMessages.push(calls.map(({ name, status }) => `${name} ${status}`).join()),
     )
   })
   // The service resends missed events only to a page that has received one before.
   service.get(messageGroups).receiveText({ text: 'Hello' })
   await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
-  const letsIn = realtime.rejectConnections(Infinity)
+  const acceptConnections = realtime.rejectConnections(Infinity)
   realtime.interruptConnections()
   realtime.ring('anna', { name: 'Missed' }).hangUp()
   realtime.ring('anna', { name: 'Waiting' }).answer()
-  letsIn()
+  acceptConnections()
   const expected = ['Waiting RINGING', 'Waiting CONNECTED']
   await expect.poll(() => getReceivedMessages(main), { timeout: 30_000 }).toEqual(expected)
 })

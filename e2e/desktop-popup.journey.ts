@@ -67,7 +67,9 @@ test('the popup shrinks to fit a small display, and returns to its height on a l
   await main.evaluate(size => {
     localStorage.setItem('app-settings', '{"popup":{"position":"bottomRight"}}')
     localStorage.setItem('popupSettings', size)
-    window.vantri?.receive('set-popup-dimensions-in-localstorage', ({ height }) => told.push(`${height}`))
+    window.vantri?.receive('set-popup-dimensions-in-localstorage', ({ height }) =>
+      receivedMessages.push(`${height}`),
+    )
   }, saved)
   const low = { x: 0, y: 0, width: 1280, height: 720 }
   await app.setDisplays([{ bounds: low, workArea: { ...low, height: 672 } }])
@@ -108,7 +110,7 @@ test('the main window receives valid call actions from the popup, and no malform
     const { receive } = Object(window.vantri)
     const callActions = ['popup-answer-call-with-park', 'popup-dismiss-call', 'end-all-softphone-calls']
     for (const name of [...callActions, 'open-messages']) {
-      receive(name, (...values: unknown[]) => told.push(`${name} ${JSON.stringify(values)}`))
+      receive(name, (...values: unknown[]) => receivedMessages.push(`${name} ${JSON.stringify(values)}`))
     }
   })
   await applySettings(main, {})
@@ -125,7 +127,7 @@ test('the main window receives valid call actions from the popup, and no malform
     send('focus-main-window', 'open-messages', { threadId: 42 })
   })
   await expect
-    .poll(() => main.evaluate(() => told))
+    .poll(() => main.evaluate(() => receivedMessages))
     .toEqual(['popup-answer-call-with-park ["5901","a"]', 'open-messages [{"threadId":42}]'])
   expect([await app.windows(), await app.notifications()]).toMatchObject([[{ focused: true }, {}], []])
 

@@ -41,8 +41,8 @@ test('the app sends requests with the origin of the web app, and shows startup m
   await expect.poll(() => app.openedExternally).toEqual(['https://help.example/'])
 
   const page = await app.page()
-  const ask = async (target: string) => (await fetch(target)).text()
-  expect(await page.evaluate(ask, url)).toBe('http://127.0.0.1')
+  const fetchText = async (target: string) => (await fetch(target)).text()
+  expect(await page.evaluate(fetchText, url)).toBe('http://127.0.0.1')
   const time = await page.evaluate(() => window.vantri?.invoke('get-server-time'))
   expect(Math.abs(Number(time) - Date.now())).toBeLessThan(30_000)
 })

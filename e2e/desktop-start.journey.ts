@@ -23,11 +23,11 @@ test('the app starts with one window on the sign-in page, and serves only its ow
     [`${home}/missing.png`, 404],
     [`${home}/calls/1`, 200],
   ] as const) {
-    const answer = page.waitForResponse(response => response.url() === new URL(address).href)
+    const response = page.waitForResponse(response => response.url() === new URL(address).href)
     await page.evaluate(source => {
       new Image().src = source
     }, address)
-    expect((await answer).status(), address).toBe(status)
+    expect((await response).status(), address).toBe(status)
   }
 })
 
@@ -70,11 +70,11 @@ test('the edition of a partner runs only once at a time, and starts again after 
 
 test('the link that started the app opens once, even if the page loads slowly', async ({ install }) => {
   const slow = `<!doctype html><title>Slow page</title><script>
-    setTimeout(async () => { told = [await vantri.invoke('deep-link:take-launch-url')] }, 5000)
+    setTimeout(async () => { receivedMessages = [await vantri.invoke('deep-link:take-launch-url')] }, 5000)
   </script>`
   const app = await install({ page: slow, args: ['tel:+15551234567'] })
   const page = await app.page()
-  const readLink = () => page.evaluate(() => globalThis.told)
+  const readLink = () => page.evaluate(() => globalThis.receivedMessages)
   await expect.poll(readLink).toEqual(['tel:+15551234567'])
   await page.reload()
   // macOS passes the link after the start, when this page isn't listening yet.

@@ -58,10 +58,10 @@ test('a text whose thread loads slowly does not reach the popup after a switch o
   const { receiveText } = service.get(messageGroups)
   const address = /\/message-threads\/\d+\//
   let release = () => {}
-  const held = new Promise<void>(resolve => {
+  const released = new Promise<void>(resolve => {
     release = resolve
   })
-  await main.route(address, route => held.then(() => route.continue()), { times: 1 })
+  await main.route(address, route => released.then(() => route.continue()), { times: 1 })
   const requested = main.waitForRequest(address)
   receiveText({ text: 'Is it open?', from: '+12025560003' })
   const request = await requested

@@ -18,10 +18,10 @@ async function openSettings(app: DesktopApp, service: LocalService): Promise<Pag
 }
 
 /** Checks for updates until the element is visible. A check that was already running may have missed the release. */
-async function checkUntil(page: Page, sign: Locator): Promise<void> {
+async function checkUntil(page: Page, element: Locator): Promise<void> {
   await expect(async () => {
     await page.evaluate(() => window.vantri?.updates.check())
-    await expect(sign).toBeVisible()
+    await expect(element).toBeVisible()
   }).toPass()
 }
 
@@ -110,10 +110,10 @@ test.describe('with a phone', () => {
     const hasPhone = () => service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')
     await expect.poll(hasPhone, { timeout: 30_000 }).toBe(true)
     const maria = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
-    const answer = maria.call('anna')
+    const response = maria.call('anna')
     const popup = await app.page('/popup')
     await popup.getByRole('button', { name: 'Accept incoming call' }).dispatchEvent('click')
-    expect(await answer).toBe(200)
+    expect(await response).toBe(200)
 
     bucket.setRequirements({ minimumVersion: '1.2.0' })
     bucket.release('1.2.0')
@@ -156,13 +156,13 @@ test('the app switches to another release channel after a restart, and keeps the
   bucket.release('1.3.0', { channel: 'beta' })
   const app = await install({ page: 'built', machine: WINDOWS_MACHINE })
   const page = await openSettings(app, service)
-  const choose = async (window: Page, name: string) => {
+  const selectChannel = async (window: Page, name: string) => {
     await window.getByRole('combobox', { name: 'Select a channel' }).press('Enter')
     await window.getByRole('option', { name }).click()
     await window.getByRole('button', { name: 'Switch Channel' }).press('Enter')
   }
   bucket.simulateFault('break', { file: '.exe', times: 5 })
-  await choose(page, 'Beta')
+  await selectChannel(page, 'Beta')
   await expect(page.getByText('Pre-release Channel')).toBeVisible()
   const question = page.getByRole('alertdialog', { name: 'Restart Required' })
   expect(await findAccessibilityFaults(page, '[role=alertdialog]')).toEqual([])
@@ -183,7 +183,7 @@ test('the app switches to another release channel after a restart, and keeps the
   await next.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
   await next.getByRole('link', { name: 'Updates' }).press('Enter')
   await expect(next.getByText('Current: Beta')).toBeVisible()
-  await choose(next, 'Production')
+  await selectChannel(next, 'Production')
   const back = await getPageAfterRestart(app, () =>
     next.getByRole('button', { name: 'Begin Switch' }).click(),
   )

@@ -8,10 +8,10 @@ import { WINDOWS_MACHINE } from '../stage/installed-app'
 import { expect, getPageAfterRestart, test } from './desktop-fixtures'
 
 /** Runs in the page, and records the messages of the shell about updates. */
-function listen(): void {
-  const told: unknown[][] = []
-  Object.assign(globalThis, { told })
-  const notices = [
+function recordMessages(): void {
+  const receivedMessages: unknown[][] = []
+  Object.assign(globalThis, { receivedMessages })
+  const messageNames = [
     'update:checking',
     'update:available',
     'update:downloaded',
@@ -21,20 +21,21 @@ function listen(): void {
     'update:requirement',
     'update:permission-required',
   ] as const
-  for (const notice of notices) window.vantri?.receive(notice, (...values) => told.push([notice, ...values]))
+  for (const name of messageNames)
+    window.vantri?.receive(name, (...values) => receivedMessages.push([name, ...values]))
 }
 
-const PAGE = `<!doctype html><title>Updates</title><body><script>(${listen})()</script>`
+const PAGE = `<!doctype html><title>Updates</title><body><script>(${recordMessages})()</script>`
 
 /** Checks for updates, and returns the message that ends the check. */
 async function check(page: Page): Promise<unknown[]> {
   await page.evaluate(() => {
-    Object(globalThis).told.length = 0
+    Object(globalThis).receivedMessages.length = 0
     window.vantri?.updates.check()
   })
   const end = await page.waitForFunction(() =>
-    Object(globalThis).told.find(([notice]: string[]) =>
-      /:(downloaded|not-available|error|blocked|permission-required)$/.test(notice ?? ''),
+    Object(globalThis).receivedMessages.find(([name]: string[]) =>
+      /:(downloaded|not-available|error|blocked|permission-required)$/.test(name ?? ''),
     ),
   )
   return end.jsonValue()
@@ -197,7 +198,7 @@ test('damaged releases and those by other publishers are not installed, and repe
   expect(await check(page)).toEqual(['update:not-available'])
   bucket.simulateFault(500, { file: 'latest', times: 3 })
   const failures = [await check(page), await check(page), await check(page)]
-  expect(failures.map(([notice]) => notice)).toEqual(['update:error', 'update:error', 'update:blocked'])
+  expect(failures.map(([name]) => name)).toEqual(['update:error', 'update:error', 'update:blocked'])
   expect(failures[2]?.[3]).toMatch(/\/Vantri%20Vavov%20Setup\.exe$/)
   const findCrashes = () => service.crashReports.reports.filter(({ type }) => type === 'event')
   await expect.poll(findCrashes).toMatchObject([{ content: { tags: { source: 'autoupdate' } } }])
@@ -216,10 +217,10 @@ test('a downloaded release stays available during an outage, and a withdrawn one
   const page = await app.page()
   bucket.release('1.2.0')
   expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
-  const repair = bucket.simulateFault(500, { file: 'latest' })
+  const endFault = bucket.simulateFault(500, { file: 'latest' })
   for (let failures = 0; failures < 3; failures += 1)
     expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
-  repair()
+  endFault()
   bucket.release('1.2.1', { hasWrongChecksum: true })
   expect(await check(page)).toMatchObject(['update:error', {}, {}])
   await app.quit()
@@ -244,9 +245,9 @@ test('a required version stays required while the service is unavailable', async
   expect(await readRequirement()).toMatchObject({ level: 'none' })
   bucket.setRequirements({ minimumVersion: '1.2.0', requiredBy: '2026-12-31' })
   await check(page)
-  const demand = { level: 'required', minimumVersion: '1.2.0', requiredBy: '2026-12-31' }
+  const requirement = { level: 'required', minimumVersion: '1.2.0', requiredBy: '2026-12-31' }
   const first = await readRequirement()
-  expect(first).toMatchObject(demand)
+  expect(first).toMatchObject(requirement)
   bucket.simulateFault(503)
   await check(page)
   expect(await readRequirement()).toEqual({ ...first, revision: Number(first?.revision) + 1 })
@@ -266,21 +267,21 @@ test('the app switches to another release channel and back, and keeps its channe
   await page.evaluate(() => window.vantri?.updates.check())
   await expect.poll(() => bucket.requests.at(-1)).toMatch(/^prod\/.*\.exe$/)
   bucket.downloadSeconds = 0
-  const onBeta = await getPageAfterRestart(app, () => switchChannel(page, 'beta'))
-  expect(await readStatus(onBeta)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'beta' })
+  const betaPage = await getPageAfterRestart(app, () => switchChannel(page, 'beta'))
+  expect(await readStatus(betaPage)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'beta' })
 
   bucket.release('1.3.0')
-  const onProd = await getPageAfterRestart(app, () => switchChannel(onBeta, 'prod'))
-  expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'prod' })
+  const prodPage = await getPageAfterRestart(app, () => switchChannel(betaPage, 'prod'))
+  expect(await readStatus(prodPage)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toMatchObject([{ version: '1.3.0' }])
 
   const settings = readData(home, 'channel-settings.json')
   bucket.release('1.4.0', { channel: 'beta' })
   bucket.simulateFault('break', { file: '.exe' })
-  expect(await switchChannel(onProd, 'beta')).toMatchObject({ success: false })
+  expect(await switchChannel(prodPage, 'beta')).toMatchObject({ success: false })
   expect(readData(home, 'channel-settings.json')).toEqual(settings)
-  expect(await check(onProd)).toEqual(['update:not-available'])
-  expect(await switchChannel(onProd, 'staging')).toEqual({
+  expect(await check(prodPage)).toEqual(['update:not-available'])
+  expect(await switchChannel(prodPage, 'staging')).toEqual({
     success: false,
     error: 'Channel not available or has no releases',
   })
@@ -295,18 +296,22 @@ test('canceling a channel switch because of a call leaves no update to install',
   const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   await listCall(page, 'CONNECTED')
-  const answer = switchChannel(page, 'beta')
+  const result = switchChannel(page, 'beta')
   const question = await app.nextBox()
   question.clickButton('Cancel')
-  expect(await answer).toMatchObject({ success: false })
-  expect(await page.evaluate(() => Object(globalThis).told.at(-1))).toMatchObject(['update:error', {}, ''])
+  expect(await result).toMatchObject({ success: false })
+  expect(await page.evaluate(() => Object(globalThis).receivedMessages.at(-1))).toMatchObject([
+    'update:error',
+    {},
+    '',
+  ])
   expect(await readStatus(page)).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
   await restart(page)
   await listCall(page, 'ENDED')
   await app.quit()
   expect(await app.ended).toBe(0)
-  const left = ['pending-update.json', 'channel-settings.json'].map(name => readData(home, name))
-  expect([readInstallers(app), ...left]).toEqual([[], undefined, undefined])
+  const remainingFiles = ['pending-update.json', 'channel-settings.json'].map(name => readData(home, name))
+  expect([readInstallers(app), ...remainingFiles]).toEqual([[], undefined, undefined])
 })
 
 test('an emergency rollback returns to the production channel without the page, and installs nothing', async ({
@@ -322,18 +327,18 @@ test('an emergency rollback returns to the production channel without the page, 
   })
   const warning = await app.nextBox()
   expect(warning.title).toBe('Emergency Channel Rollback')
-  const onProd = await getPageAfterRestart(app, () => warning.clickButton('OK'))
-  expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
+  const prodPage = await getPageAfterRestart(app, () => warning.clickButton('OK'))
+  expect(await readStatus(prodPage)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
 
-  await onProd.evaluate(() => window.vantri?.channels.switchChannel('beta'))
-  expect(await check(onProd)).toMatchObject(['update:downloaded', { version: '1.3.0' }])
+  await prodPage.evaluate(() => window.vantri?.channels.switchChannel('beta'))
+  expect(await check(prodPage)).toMatchObject(['update:downloaded', { version: '1.3.0' }])
   await app.pressShortcut('Shift+Alt+R')
   const question = await app.nextBox()
   expect(question.title).toBe('Emergency Rollback')
-  const again = await getPageAfterRestart(app, () => question.clickButton('Rollback & Restart'))
-  expect(await readStatus(again)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
+  const restartedPage = await getPageAfterRestart(app, () => question.clickButton('Rollback & Restart'))
+  expect(await readStatus(restartedPage)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toEqual([])
-  expect(await check(again)).toMatchObject(['update:downloaded', { version: '1.1.4' }])
+  expect(await check(restartedPage)).toMatchObject(['update:downloaded', { version: '1.1.4' }])
 })
 
 test('the app does not check for releases on a system without an installer', async ({ install, service }) => {
@@ -377,7 +382,7 @@ test('the app asks once how to continue if the account may not install updates',
   const page = await app.page()
   // Opens another page, because the page of the app would receive the messages instead of this test.
   await page.goto(`${service.webUrl}/version_info.json`)
-  await page.evaluate(listen)
+  await page.evaluate(recordMessages)
   expect(await check(page)).toMatchObject(['update:permission-required', /^https:/])
   const question = await app.nextBox()
   expect(question.buttons).toEqual(['How to Fix', 'Not Now', 'Update Anyway'])

@@ -11,7 +11,7 @@ test.use({ build: 'kit', launchOptions: chromiumOptions() })
 const openFile = (page: Page, service: LocalService, name: string) =>
   page.goto(`/kit/documents?file=${encodeURIComponent(service.files.getAddress(name))}`)
 
-const THREE = [
+const PAGE_THREE = [
   '-------',
   '-------',
   '--###--',
@@ -40,9 +40,9 @@ test('a scanned fax is viewed, downloaded and printed, even after its address ha
   page,
   service,
 }) => {
-  const complaints: string[] = []
+  const consoleErrors: string[] = []
   page.on('console', message => {
-    if (['warning', 'error'].includes(message.type())) complaints.push(message.text())
+    if (['warning', 'error'].includes(message.type())) consoleErrors.push(message.text())
   })
   // The print dialog of the browser would block the test.
   await page.addInitScript(() => {
@@ -53,14 +53,14 @@ test('a scanned fax is viewed, downloaded and printed, even after its address ha
   await page.keyboard.press('ArrowRight')
   await page.getByRole('button', { name: 'Next page' }).click()
   await expect(page.getByText('Page 3 of 5').first()).toBeVisible()
-  await expect.poll(() => readDots(page)).toEqual(THREE)
+  await expect.poll(() => readDots(page)).toEqual(PAGE_THREE)
   await page.getByRole('button', { name: 'Rotate' }).click()
-  const turned = [...'-------'].map((_, column) =>
-    THREE.map(row => row[column])
+  const rotatedDots = [...'-------'].map((_, column) =>
+    PAGE_THREE.map(row => row[column])
       .reverse()
       .join(''),
   )
-  await expect.poll(() => readDots(page)).toEqual(turned)
+  await expect.poll(() => readDots(page)).toEqual(rotatedDots)
 
   service.files.expireAddresses()
   const downloading = page.waitForEvent('download')
@@ -84,7 +84,7 @@ test('a scanned fax is viewed, downloaded and printed, even after its address ha
     .locator('iframe')
     .evaluate(async (frame: HTMLIFrameElement) => (await fetch(frame.src)).text())
   expect(printedFile).toBe(createScannedFax(5).toString())
-  expect(complaints).toEqual([])
+  expect(consoleErrors).toEqual([])
 })
 
 test('a document with a damaged first page shows an error instead of a blank page', async ({

@@ -16,9 +16,9 @@ test('a file dropped outside a drop zone does not open, and dragged text can sti
   // The browser opens a dropped file unless a listener prevents the default action.
   const dragged = await page.evaluateHandle(() => ({
     outcome: new Promise(resolve => {
-      const answer = ({ defaultPrevented, dataTransfer }: DragEvent) =>
+      const reportOutcome = ({ defaultPrevented, dataTransfer }: DragEvent) =>
         resolve([defaultPrevented, dataTransfer?.dropEffect])
-      window.addEventListener('dragover', answer, { once: true })
+      window.addEventListener('dragover', reportOutcome, { once: true })
     }),
   }))
   await dropAt(page, { x: 700, y: 400 }, { files: [letter] })

@@ -18,7 +18,7 @@ const LISTS = [
   ['/settings/blocked_numbers', 'GET /blocked-numbers/', 'No blocked numbers found', false],
 ] as const
 
-for (const [address, route, nothing, hasSearch] of LISTS) {
+for (const [address, route, emptyText, hasSearch] of LISTS) {
   test(`${address} reports an outage, reloads with the keyboard, and starts again for another PBX`, async ({
     page,
     service,
@@ -30,12 +30,12 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
 
     const main = page.getByRole('main')
     const rows = main.locator('[data-scrolling-list] [data-index]')
-    const askAgain = main.getByRole('button', { name: 'Try again' })
-    await expect(askAgain).toBeVisible()
-    await expect(main).not.toContainText(nothing)
-    await askAgain.press('Enter')
+    const retryButton = main.getByRole('button', { name: 'Try again' })
+    await expect(retryButton).toBeVisible()
+    await expect(main).not.toContainText(emptyText)
+    await retryButton.press('Enter')
     await expect(page.locator('[aria-live="assertive"]')).toContainText(/Something went wrong|Error loading/)
-    await expect(askAgain).toBeFocused()
+    await expect(retryButton).toBeFocused()
     endOutage()
     // The service may respond with a plain list.
     service.faults.reshape('array', { route, times: Infinity })
@@ -44,16 +44,16 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
     await expect(main).toBeFocused()
 
     const search = main.getByRole('textbox', { name: /search/i })
-    const ofOldPbx = await rows.allTextContents()
+    const previousRows = await rows.allTextContents()
     if (hasSearch) {
       await search.fill('zzzz')
-      await expect(main).toContainText(nothing)
+      await expect(main).toContainText(emptyText)
     }
     await switchPbx(page, 'Müller Orthodontics')
     await expect(page).toHaveTitle(/Müller Orthodontics/)
     if (hasSearch) await expect(search).toHaveValue('')
     await expect(rows.first()).toBeVisible()
-    await expect.poll(() => rows.allTextContents()).not.toEqual(ofOldPbx)
+    await expect.poll(() => rows.allTextContents()).not.toEqual(previousRows)
   })
 }
 

@@ -2,7 +2,7 @@ import faxes from '../local-service/records/faxes'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
-const tellFailure = 'There was a problem deleting this fax'
+const deletionError = 'There was a problem deleting this fax'
 
 test('a fax is found by number, read beside the list, and deleted with the keyboard', async ({
   context,
@@ -17,17 +17,17 @@ test('a fax is found by number, read beside the list, and deleted with the keybo
   // The response to the first search arrives last.
   const search = main.getByRole('textbox', { name: 'Search faxes' })
   service.faults.delay(1_500, { route: 'GET /faxes/' })
-  const earlier = page.waitForRequest(/search=555(&|$)/)
+  const earlierRequest = page.waitForRequest(/search=555(&|$)/)
   await search.fill('555')
-  await earlier
+  await earlierRequest
   await search.fill('5550150')
   await expect(rows.first().locator('mark')).toHaveText('555-0150')
-  await (await earlier).response()
+  await (await earlierRequest).response()
   await expect(rows.first().locator('mark')).toHaveText('555-0150')
 
-  const chosen = rows.first().getByRole('link')
-  const number = await chosen.textContent()
-  await chosen.press('Enter')
+  const selectedFax = rows.first().getByRole('link')
+  const number = await selectedFax.textContent()
+  await selectedFax.press('Enter')
   await expect(main.getByRole('heading', { name: number ?? '', level: 2 })).toBeVisible()
   await expect(page).toHaveURL(/\/faxes\/\d+/)
   // The search is restored when the user returns.
@@ -57,7 +57,7 @@ test('a fax is found by number, read beside the list, and deleted with the keybo
   await context.setOffline(true)
   await remove.press('Enter')
   await confirm.click()
-  await expect(page.getByRole('status').filter({ hasText: tellFailure })).toBeVisible()
+  await expect(page.getByRole('status').filter({ hasText: deletionError })).toBeVisible()
   await context.setOffline(false)
   await expect(rows.nth(1).getByRole('link')).toHaveText(next ?? '')
 
@@ -85,12 +85,12 @@ test('opening a fax marks it as read and removes it from the unread ones, and mo
   const voicemail = page.getByRole('navigation').getByRole('button', { name: /^Voicemail/ })
   await voicemail.click()
   await expect(page).toHaveURL(/\/voicemails/)
-  const withheld = service.get(faxes).receive({ from: null })
+  const anonymousFaxId = service.get(faxes).receive({ from: null })
   await badge.click()
   await expect(badge).toHaveAccessibleName('Fax, 48 new')
   await expect(rows.first()).toHaveText('Unknown Number')
   await rows.first().click()
-  await expect(page).toHaveURL(new RegExp(`/faxes/${withheld}$`))
+  await expect(page).toHaveURL(new RegExp(`/faxes/${anonymousFaxId}$`))
   await expect(badge).toHaveAccessibleName('Fax, 47 new')
   await expect(rows.first()).not.toHaveText('Unknown Number')
   const [first = '', second = ''] = await rows.allTextContents()
@@ -110,27 +110,27 @@ test('opening a fax marks it as read and removes it from the unread ones, and mo
 
   const move = main.getByRole('button', { name: 'Move Fax' })
   const dialog = page.getByRole('dialog', { name: 'Move Fax' })
-  const choose = async (machine: RegExp) => {
+  const moveFax = async (machine: RegExp) => {
     await move.click()
     await dialog.getByRole('combobox').click()
     await page.getByRole('option', { name: machine }).click()
     await dialog.getByRole('button', { name: 'Move Fax' }).click()
   }
   // Only Mia has access to this virtual fax.
-  await choose(/Management fax/)
+  await moveFax(/Management fax/)
   await expect(dialog).toBeHidden()
   await expect(page).toHaveURL(/\/faxes$/)
   await expect(badge).toHaveAccessibleName('Fax, 46 new')
-  const hers = await openSignedIn(await browser.newContext(), service, 'mia')
-  await hers.goto(`${service.webUrl}/faxes`)
-  await expect(hers.getByRole('main').getByRole('listitem').first()).toContainText(first)
-  await hers.context().close()
+  const miaPage = await openSignedIn(await browser.newContext(), service, 'mia')
+  await miaPage.goto(`${service.webUrl}/faxes`)
+  await expect(miaPage.getByRole('main').getByRole('listitem').first()).toContainText(first)
+  await miaPage.context().close()
 
   await page.reload()
   await rows.first().press('Enter')
   await expect(badge).toHaveAccessibleName('Fax, 45 new')
   service.faults.respondWith(500, { route: 'PUT /faxes/{id}/mark-as-unread/' })
-  await choose(/Billing fax/)
+  await moveFax(/Billing fax/)
   await expect(page.getByRole('status').filter({ hasText: 'Error Moving Fax' })).toContainText(
     'An error occurred while moving the fax. Fax was not marked as unread.',
   )

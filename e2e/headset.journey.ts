@@ -11,45 +11,57 @@ test.use({ hasPbx: true })
 const HOLD_TONE = 330
 
 /** Starts the desktop app with a headset, and returns functions to press its buttons and read its state. */
-async function wearHeadset(install: InstallAndStart, service: LocalService, hasCallWaiting = true) {
+async function startWithHeadset(install: InstallAndStart, service: LocalService, hasCallWaiting = true) {
   const headset = await mkdtemp(join(tmpdir(), 'headset-'))
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
   const app = await install({ page: 'built', args, headset })
   const main = await app.page()
   await signInWithPhone(main, service, 'anna', { webPhone: { hasCallWaiting } })
   await expect(main.getByRole('heading', { name: 'Calls' })).toBeFocused()
-  const news = () => service.pbx.requests.map(({ method }) => method)
-  await expect.poll(news, { timeout: 30_000 }).toContain('SUBSCRIBE')
+  const getRequestMethods = () => service.pbx.requests.map(({ method }) => method)
+  await expect.poll(getRequestMethods, { timeout: 30_000 }).toContain('SUBSCRIBE')
 
   const press = (event: string, ...values: number[]) =>
     appendFile(join(headset, 'pressed'), `${JSON.stringify([event, ...values])}\n`)
-  const readTold = async (): Promise<[string, number][]> => {
+  const readCommands = async (): Promise<[string, number][]> => {
     const text = await readFile(join(headset, 'told'), 'utf8').catch(() => '')
     return text.split('\n').flatMap(line => (line ? [JSON.parse(line)] : []))
   }
-  const lastTold = async () => (await readTold()).findLast(([name]) => name.endsWith('CallAsync'))
-  const expectTold = (name: string) => expect.poll(async () => (await lastTold())?.[0]).toBe(name)
-  const putAway = () => rm(headset, { recursive: true })
-  return { app, main, press, lastTold, expectTold, putAway }
+  const getLastCallCommand = async () =>
+    (await readCommands()).findLast(([name]) => name.endsWith('CallAsync'))
+  const expectCommand = (name: string) =>
+    expect.poll(async () => (await getLastCallCommand())?.[0]).toBe(name)
+  const disconnectHeadset = () => rm(headset, { recursive: true })
+  return {
+    app,
+    main,
+    press,
+    getLastCallCommand,
+    expectCommand,
+    disconnectHeadset,
+  }
 }
 
 test('a call is answered, held and resumed with the headset, which stops ringing when the caller hangs up', async ({
   install,
   service,
 }) => {
-  const { app, press, lastTold, expectTold, putAway } = await wearHeadset(install, service)
+  const { app, press, getLastCallCommand, expectCommand, disconnectHeadset } = await startWithHeadset(
+    install,
+    service,
+  )
   const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
-  const answer = caller.call('anna')
-  await expectTold('incomingCallAsync')
-  const [, id = 0] = (await lastTold()) ?? []
+  const response = caller.call('anna')
+  await expectCommand('incomingCallAsync')
+  const [, id = 0] = (await getLastCallCommand()) ?? []
   await press('callAction', id, 1)
-  expect(await answer).toBe(200)
+  expect(await response).toBe(200)
   await press('callAction', id, 3)
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
-  await expectTold('holdCallAsync')
+  await expectCommand('holdCallAsync')
   await press('callAction', id, 4)
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
-  await expectTold('resumeCallAsync')
+  await expectCommand('resumeCallAsync')
 
   // The digits of a PIN, followed by a button that is no digit.
   for (const digit of [15, 18, 21, 23, 2]) await press('btnPress', digit, 1)
@@ -58,20 +70,24 @@ test('a call is answered, held and resumed with the headset, which stops ringing
   expect(readLog()).toContain('btnType: a digit')
   expect(readLog() + app.output).not.toMatch(/btnType: (15|18|21|23)/)
   caller.hangUp()
-  await expectTold('terminateCallAsync')
+  await expectCommand('terminateCallAsync')
 
   void caller.call('anna')
-  await expectTold('incomingCallAsync')
+  await expectCommand('incomingCallAsync')
   caller.hangUp()
-  await expectTold('terminateCallAsync')
-  await putAway()
+  await expectCommand('terminateCallAsync')
+  await disconnectHeadset()
 })
 
 test('each call keeps its own card when a headset, an outgoing call and a desk phone are used together', async ({
   install,
   service,
 }) => {
-  const { app, main, press, lastTold, expectTold, putAway } = await wearHeadset(install, service, false)
+  const { app, main, press, getLastCallCommand, expectCommand, disconnectHeadset } = await startWithHeadset(
+    install,
+    service,
+    false,
+  )
   const popup = await app.page('/popup')
   const colleague = service.pbx.getExternalPhone('2025550102', 'Omar')
   colleague.behavior = 'ring'
@@ -83,11 +99,11 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
   await expect(cards).toContainText([/Ringing.*0102/])
 
   const patient = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
-  const answer = patient.call('anna')
-  await expectTold('incomingCallAsync')
-  const [, id = 0] = (await lastTold()) ?? []
+  const response = patient.call('anna')
+  await expectCommand('incomingCallAsync')
+  const [, id = 0] = (await getLastCallCommand()) ?? []
   await press('callAction', id, 1)
-  expect(await answer).toBe(200)
+  expect(await response).toBe(200)
   colleague.answer()
   await expect.poll(() => colleague.hears(HOLD_TONE)).toBe(true)
   expect(patient.hears(HOLD_TONE)).toBe(false)
@@ -101,8 +117,8 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
     void third.call('anna', { uuid })
     await expect(cards).toContainText([/0102/, /0101/, /Ringing.*0103/])
     await expect(cards.nth(2).getByRole('button', { name: 'End Call' })).toBeVisible()
-    const lift = [() => desk.answer(), () => third.hangUp()]
-    for (const step of order === 'frame first' ? lift : lift.toReversed()) {
+    const answerSteps = [() => desk.answer(), () => third.hangUp()]
+    for (const step of order === 'frame first' ? answerSteps : answerSteps.toReversed()) {
       step()
       await main.waitForTimeout(200)
     }
@@ -111,5 +127,5 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
     desk.hangUp()
     await expect(cards).toHaveCount(2)
   }
-  await putAway()
+  await disconnectHeadset()
 })

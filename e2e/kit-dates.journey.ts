@@ -9,7 +9,8 @@ const field = (page: Page, name: string) => page.getByLabel(name, { exact: true 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Select Date Range' })
 
 /** The button whose range is stored in the page's URL. */
-const inAddress = (page: Page) => page.getByRole('figure', { name: 'in the address' }).getByRole('button')
+const getAddressRange = (page: Page) =>
+  page.getByRole('figure', { name: 'in the address' }).getByRole('button')
 
 /** Presses these keys one after the other. Strings of digits are typed. */
 async function press(page: Page, ...keys: string[]) {
@@ -20,20 +21,20 @@ async function press(page: Page, ...keys: string[]) {
 }
 
 const pad = (value: number) => String(value).padStart(2, '0')
-const digitsOf = (day: Date) => `${pad(day.getMonth() + 1)}${pad(day.getDate())}${day.getFullYear()}`
+const formatDigits = (day: Date) => `${pad(day.getMonth() + 1)}${pad(day.getDate())}${day.getFullYear()}`
 
 test('a range of hours survives a reload, and can be shared by its URL', async ({ page, context }) => {
   await page.goto('/kit/dates')
-  await inAddress(page).focus()
+  await getAddressRange(page).focus()
   await press(page, 'Enter', 'End', 'Enter')
   await expect(field(page, 'After month')).toBeFocused()
-  const today = digitsOf(new Date())
+  const today = formatDigits(new Date())
   await press(page, today, 'Tab', '900', 'Tab', today, 'Tab', '500', 'p', 'Enter')
   await expect(dialog(page)).toHaveCount(0)
 
   const expectHours = async (shown: Page) => {
-    await expect(inAddress(shown)).toHaveText('Custom Range')
-    await inAddress(shown).hover()
+    await expect(getAddressRange(shown)).toHaveText('Custom Range')
+    await getAddressRange(shown).hover()
     await expect(shown.getByRole('tooltip')).toContainText(/9:00:00.AM.*5:00:00.PM/)
   }
   await expectHours(page)
@@ -86,7 +87,7 @@ test('days are chosen by keyboard alone, and Enter sets the range only where it 
 
 test('an incomplete date cannot be set, and its first empty part gets the focus', async ({ page }) => {
   await page.goto('/kit/dates')
-  await inAddress(page).click()
+  await getAddressRange(page).click()
   await page.getByRole('menuitem', { name: 'Custom Range' }).click()
   await button(page, 'Clear').click()
   await field(page, 'Before month').click()
@@ -103,7 +104,7 @@ for (const mode of ['light', 'dark']) {
   test(`the dialogs are accessible and fit a narrow window, ${mode}`, async ({ page }) => {
     await page.setViewportSize({ width: 480, height: 700 })
     await page.goto(`/kit/dates?mode=${mode}`)
-    await inAddress(page).click()
+    await getAddressRange(page).click()
     await page.getByRole('menuitem', { name: 'Custom Range' }).click()
     await expectSound(page)
     await page.keyboard.press('Escape')

@@ -6,7 +6,7 @@ test.use({ build: 'kit' })
 test.beforeEach(({ page }) => page.goto('/kit/dialogs'))
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const ONE_OF_EACH_LOOK = ['Add a spot', 'Edit the room', 'Choose a range', 'Delete']
+const ONE_PER_APPEARANCE = ['Add a spot', 'Edit the room', 'Choose a range', 'Delete']
 const OPEN = ':is([role=dialog], [role=alertdialog])'
 const dialogs = (page: Page) => page.locator(OPEN)
 
@@ -68,22 +68,22 @@ test('Escape closes three nested dialogs one by one, and each returns the focus 
 test('Escape, a click outside and "Close" close a dialog, except one that must be answered', async ({
   page,
 }) => {
-  const ways = [
+  const closeActions = [
     () => page.keyboard.press('Escape'),
     () => page.mouse.click(5, 400),
     () => button(page, 'Close').click(),
   ]
-  for (const leave of ways) {
+  for (const close of closeActions) {
     await button(page, 'Choose a range').click()
     await expect(page.getByRole('textbox')).toBeFocused()
-    await leave()
+    await close()
     await expectPlainPage(page)
     await expect(button(page, 'Choose a range')).toBeFocused()
   }
   await button(page, 'Renew').click()
   await expect(button(page, 'Sign in again')).toBeFocused()
   await expect(button(page, 'Close')).toBeDisabled()
-  for (const leave of ways.slice(0, 2)) await leave()
+  for (const close of closeActions.slice(0, 2)) await close()
   await expect(page.getByRole('dialog', { name: 'Session expired' })).toHaveAttribute('data-state', 'open')
   await button(page, 'Sign in again').click()
   await expectPlainPage(page)
@@ -137,14 +137,14 @@ test('Escape closes the tooltip of the close button first, then the dialog', asy
   await expectPlainPage(page)
 })
 
-test('every open dialog is accessible, and legible in every theme and colour mode', async ({ page }) => {
+test('every open dialog is accessible, and legible in every theme and color mode', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   const openers = await page.locator('figure').getByRole('button').allTextContents()
   for (const name of openers.filter(opener => opener !== 'Renew')) {
     await button(page, name).click()
     await expect(dialogs(page)).toBeVisible()
     expect(await findAccessibilityFaults(page, OPEN), name).toEqual([])
-    if (ONE_OF_EACH_LOOK.includes(name)) expect(await findLowContrastTexts(page, OPEN), name).toEqual([])
+    if (ONE_PER_APPEARANCE.includes(name)) expect(await findLowContrastTexts(page, OPEN), name).toEqual([])
     await page.keyboard.press('Escape')
     await expect(dialogs(page)).toHaveCount(0)
   }

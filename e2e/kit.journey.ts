@@ -7,7 +7,7 @@ test.use({ build: 'kit' })
 
 for (const file of readdirSync(resolve(import.meta.dirname, '../renderer/app/kit/families'))) {
   const family = file.replace('.tsx', '')
-  test(`${family}: accessible in every state, legible in every theme and colour mode`, async ({ page }) => {
+  test(`${family}: accessible in every state, legible in every theme and color mode`, async ({ page }) => {
     await page.goto(`/kit/${family}`)
     expect(await findAccessibilityFaults(page)).toEqual([])
     expect(await findLowContrastTexts(page)).toEqual([])
@@ -22,15 +22,15 @@ test('switches, checkboxes and radio buttons show their state in a contrast them
   for (const role of ['switch', 'checkbox', 'radio'] as const) {
     for (const disabled of [false, true]) {
       const control = page.getByRole(role, { disabled }).first()
-      const draw = async (isOn: boolean) => {
-        await control.evaluate((input: HTMLInputElement, isOn) => {
-          input.checked = isOn
-        }, isOn)
+      const takeScreenshot = async (isChecked: boolean) => {
+        await control.evaluate((input: HTMLInputElement, isChecked) => {
+          input.checked = isChecked
+        }, isChecked)
         return (await control.screenshot({ animations: 'disabled' })).toString('base64')
       }
-      const off = await draw(false)
-      expect(await draw(false)).toBe(off)
-      expect(await draw(true), `${disabled ? 'disabled ' : ''}${role}`).not.toBe(off)
+      const uncheckedImage = await takeScreenshot(false)
+      expect(await takeScreenshot(false)).toBe(uncheckedImage)
+      expect(await takeScreenshot(true), `${disabled ? 'disabled ' : ''}${role}`).not.toBe(uncheckedImage)
     }
   }
 })

@@ -7,25 +7,25 @@ test('without a stored choice, the first paint uses the language of the browser,
   browser,
   service,
 }) => {
-  for (const [locale, shown, never] of [
+  for (const [locale, expected, unexpected] of [
     ['es-AR', 'Iniciar Sesión', 'Log In'],
     ['fr-FR', 'Log In', 'Connexion'],
   ] as const) {
     const context = await browser.newContext({ locale })
     const page = await context.newPage()
     await page.addInitScript(() => {
-      const drawn = new Set<string | null>()
+      const renderedTexts = new Set<string | null>()
       const observer = new MutationObserver(() => {
-        for (const button of document.querySelectorAll('button')) drawn.add(button.textContent)
+        for (const button of document.querySelectorAll('button')) renderedTexts.add(button.textContent)
       })
       observer.observe(document, { childList: true, subtree: true, characterData: true })
-      Object.assign(window, { drawn })
+      Object.assign(window, { renderedTexts })
     })
     await page.goto(`${service.webUrl}/login`)
-    await expect(page.getByRole('button', { name: shown, exact: true })).toBeVisible()
-    const drawn = await page.evaluate(() => [...Object(window).drawn])
-    expect(drawn).toContain(shown)
-    expect(drawn).not.toContain(never)
+    await expect(page.getByRole('button', { name: expected, exact: true })).toBeVisible()
+    const renderedTexts = await page.evaluate(() => [...Object(window).renderedTexts])
+    expect(renderedTexts).toContain(expected)
+    expect(renderedTexts).not.toContain(unexpected)
     await context.close()
   }
 })

@@ -48,13 +48,13 @@ test('after an outage of two minutes a page reconnects, and counts the texts rec
   await expect.poll(() => findOpen(service)).toHaveLength(1)
   await expect(findTexts(page, 3)).toBeVisible()
 
-  const letsIn = service.realtime.rejectConnections(Infinity)
-  const answers = service.faults.interruptResponse({ times: Infinity })
+  const acceptConnections = service.realtime.rejectConnections(Infinity)
+  const endInterruption = service.faults.interruptResponse({ times: Infinity })
   service.realtime.interruptConnections()
   service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
   await passTime(page, service, 2 * MINUTE_MS, 5 * SECOND_MS)
-  letsIn()
-  answers()
+  acceptConnections()
+  endInterruption()
   let waitedMs = 0
   while (findOpen(service).length === 0 && waitedMs <= 90 * SECOND_MS) {
     await passTime(page, service, SECOND_MS, SECOND_MS)
@@ -145,9 +145,9 @@ test('a page stays connected while its access token expires twenty times', async
   await expect.poll(() => findOpen(service)).toHaveLength(1)
   await passTime(page, service, 20 * 5 * MINUTE_MS, 20 * SECOND_MS)
   await expect.poll(() => findOpen(service)).toHaveLength(1)
-  const ends = service.realtime.connections.map(connection => connection.closeCode)
-  expect(ends.filter(code => code === 1000).length).toBeGreaterThanOrEqual(20)
-  expect(ends).not.toContain(1006)
+  const closeCodes = service.realtime.connections.map(connection => connection.closeCode)
+  expect(closeCodes.filter(code => code === 1000).length).toBeGreaterThanOrEqual(20)
+  expect(closeCodes).not.toContain(1006)
 })
 
 test('a connection without any messages is probed, and reported once', async ({ context, service }) => {
@@ -161,8 +161,8 @@ test('a connection without any messages is probed, and reported once', async ({ 
   await passTime(page, service, 2 * MINUTE_MS, SECOND_MS)
   const [connection] = findOpen(service)
   expect(connection?.received.map(({ eventType }) => eventType)).toEqual(['PONG', 'PONG'])
-  const silences = service.analytics.events.filter(({ event }) => event === 'ws_silent_socket')
-  expect(silences.map(({ properties }) => properties.afterMs)).toEqual([45 * SECOND_MS])
+  const silenceEvents = service.analytics.events.filter(({ event }) => event === 'ws_silent_socket')
+  expect(silenceEvents.map(({ properties }) => properties.afterMs)).toEqual([45 * SECOND_MS])
 })
 
 test('switching the PBX opens a new connection, without events of the previous PBX', async ({

@@ -39,7 +39,7 @@ const NEW_PATIENT = '2025550199'
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).press('Enter')
 const fill = (page: Page, name: string, text: string) =>
   page.getByRole('dialog').last().getByRole('textbox', { name, exact: true }).fill(text)
-const choose = async (page: Page, name: string, option: string) => {
+const selectOption = async (page: Page, name: string, option: string) => {
   await page.getByRole('combobox', { name, exact: true }).click()
   await page.getByRole('option', { name: option }).first().click()
 }
@@ -158,9 +158,9 @@ const CREATIONS: Creation[] = [
     address: '/admin/devices/new',
     route: 'POST /app/v1/pbxes/{pbxId}/devices/',
     create: async page => {
-      await choose(page, 'Model', 'Desk 4')
+      await selectOption(page, 'Model', 'Desk 4')
       await press(page, 'Generate random MAC address')
-      await choose(page, 'Assigned User', 'Otto Brandt')
+      await selectOption(page, 'Assigned User', 'Otto Brandt')
       await fill(page, 'Station Name', 'Storeroom')
       await page.keyboard.press('Enter')
     },
@@ -392,42 +392,44 @@ test('after a lost response the page shows the new keys, not those that no longe
 }) => {
   const page = await openSignedIn(context, service, 'ruth', '/admin/api-access')
   const { keys } = service.get(integrations)
-  const [pbxId = 0, former] = [...keys][0] ?? []
+  const [pbxId = 0, previousKey] = [...keys][0] ?? []
   const admin = page.getByRole('dialog', { name: 'Admin' })
-  await expect(admin).toContainText(former?.token ?? '')
+  await expect(admin).toContainText(previousKey?.token ?? '')
   service.faults.loseResponse({ route: 'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/' })
   await press(page, 'Regenerate')
   await press(page, 'Proceed')
-  await expect(admin).not.toContainText(former?.token ?? '')
+  await expect(admin).not.toContainText(previousKey?.token ?? '')
   await expect(admin).toContainText(keys.get(pbxId)?.token ?? '-')
   await expect(admin.getByRole('alert').filter({ hasText: 'Failed' })).toBeHidden()
 })
 
 test('a user stays signed in for ten hours while responses are lost', async ({ context, service }) => {
   test.setTimeout(300_000)
-  const hops = 60
+  const rounds = 60
   const tokenLifeMs = 10 * 60_000
-  const refresh = 'POST /api/token/refresh/'
+  const refreshRoute = 'POST /api/token/refresh/'
   await context.clock.install()
   const page = await openSignedIn(context, service, 'anna')
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
-  for (let count = 1; count <= hops; count++) {
+  for (let count = 1; count <= rounds; count++) {
     service.faults.loseResponse({ skip: 100 * count })
     // Every hundredth response is rarely one to a token refresh, so some of those are lost as well.
-    service.faults.loseResponse({ route: refresh, skip: 5 * count })
+    service.faults.loseResponse({ route: refreshRoute, skip: 5 * count })
   }
-  const pass = async (milliseconds: number) => {
+  const passTime = async (milliseconds: number) => {
     service.faults.clockSkewMs += milliseconds
     await page.clock.fastForward(milliseconds)
   }
-  for (let hop = 0; hop < hops; hop++) {
+  for (let round = 0; round < rounds; round++) {
     const { length } = service.requests
-    await pass(tokenLifeMs)
+    await passTime(tokenLifeMs)
     // The old token has expired, so a successful request proves that it was refreshed.
     await expect(async () => {
-      await pass(2_000)
-      const later = service.requests.slice(length)
-      expect(later.some(({ path, status }) => status === 200 && !refresh.endsWith(path))).toBe(true)
+      await passTime(2_000)
+      const laterRequests = service.requests.slice(length)
+      expect(laterRequests.some(({ path, status }) => status === 200 && !refreshRoute.endsWith(path))).toBe(
+        true,
+      )
     }).toPass({ intervals: [100] })
   }
   await page.getByRole('navigation').getByRole('button', { name: 'Missed Calls' }).click()

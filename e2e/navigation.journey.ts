@@ -99,22 +99,22 @@ test('data that failed to load with the page appears soon after the outage', asy
   const page = await openSignedIn(context, service, 'anna')
   service.accounts.find('anna').pbx_ids.push(8)
   const routes = ['GET /message-groups/', 'GET /app/v1/pbxes/'] as const
-  const endings = routes.map(route => service.faults.respondWith(503, { route, times: Infinity }))
+  const endOutages = routes.map(route => service.faults.respondWith(503, { route, times: Infinity }))
   await page.clock.install()
   await page.reload()
-  const known = [button(page, /^Text, \d+ new$/), page.getByRole('button', { name: /^Switch PBX/ })]
-  const countRefusals = () =>
+  const pbxItems = [button(page, /^Text, \d+ new$/), page.getByRole('button', { name: /^Switch PBX/ })]
+  const countFailures = () =>
     service.requests.filter(({ path, status }) => path.endsWith('/message-groups/') && status === 503).length
   // After its first retries have failed, the page only polls now and then.
   await expect(async () => {
     await page.clock.runFor(5_000)
-    expect(countRefusals()).toBeGreaterThan(3)
+    expect(countFailures()).toBeGreaterThan(3)
   }).toPass()
-  for (const item of known) await expect(item).toBeHidden()
-  for (const end of endings) end()
+  for (const item of pbxItems) await expect(item).toBeHidden()
+  for (const endOutage of endOutages) endOutage()
   await expect(async () => {
     await page.clock.runFor(15_000)
-    for (const item of known) await expect(item).toBeVisible({ timeout: 1_000 })
+    for (const item of pbxItems) await expect(item).toBeVisible({ timeout: 1_000 })
   }).toPass()
 })
 

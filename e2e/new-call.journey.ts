@@ -131,7 +131,7 @@ test('a failed call from the desk phone shows an error, even if the response is 
   service.faults.respondWith(503, { route: CLICK_TO_CALL, afterMs: 4000 })
   await callFromDeskPhone(page, '2025550166')
   await expect(dialog(page)).toBeHidden()
-  const late = 'Failed to establish call to (202) 555-0166.'
-  await expect(page.getByRole('status').getByText(late)).toBeVisible()
-  await expect(page.locator('[aria-live="assertive"]')).toContainText(late)
+  const errorText = 'Failed to establish call to (202) 555-0166.'
+  await expect(page.getByRole('status').getByText(errorText)).toBeVisible()
+  await expect(page.locator('[aria-live="assertive"]')).toContainText(errorText)
 })

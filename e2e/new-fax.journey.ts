@@ -92,10 +92,10 @@ test('a confirmation address is sent with the fax, although the user has not pre
   await dialog.getByRole('textbox', { name: 'Confirmation emails' }).fill('anna@practice.example')
   const send = dialog.getByRole('button', { name: 'Send', exact: true })
   await send.hover()
-  const place = await send.boundingBox()
+  const bounds = await send.boundingBox()
   await page.mouse.down()
   await expect(send).toBeFocused()
-  expect(await send.boundingBox()).toEqual(place)
+  expect(await send.boundingBox()).toEqual(bounds)
   await page.mouse.up()
   await expect(dialog).toBeHidden()
   const sent = service.requests.findLast(({ method, path }) => method === 'POST' && path.includes('fax'))
@@ -293,12 +293,12 @@ test('a fax is not sent while a dropped folder is still being read, and the othe
 }, testInfo) => {
   // The folder is read once the test calls `finishReading`, as if it were on a slow file server.
   await context.addInitScript(() => {
-    const wait = new Promise<void>(resolve => Object.assign(window, { finishReading: resolve }))
+    const readingFinished = new Promise<void>(resolve => Object.assign(window, { finishReading: resolve }))
     const item = DataTransferItem.prototype as unknown as { getAsFileSystemHandle: () => Promise<unknown> }
     const { getAsFileSystemHandle } = item
     item.getAsFileSystemHandle = async function () {
       const handle = getAsFileSystemHandle.call(this)
-      await wait
+      await readingFinished
       return handle
     }
   })
@@ -330,14 +330,14 @@ for (const [name, script] of [
     context,
     service,
   }) => {
-    const held: Route[] = []
-    await context.route(`**/${script}-*.js`, route => void held.push(route))
+    const delayedRoutes: Route[] = []
+    await context.route(`**/${script}-*.js`, route => void delayedRoutes.push(route))
     const page = await openCalls(context, service)
     await page.getByRole('button', { name: 'New Action' }).click()
     await page.getByRole('menuitem', { name }).click()
     await page.keyboard.type('2025550199')
-    await expect.poll(() => held.length).toBe(1)
-    await held[0]?.continue()
+    await expect.poll(() => delayedRoutes.length).toBe(1)
+    await delayedRoutes[0]?.continue()
     const recipient = page
       .getByRole('dialog', { name })
       .getByRole('combobox', { name: 'Recipient name or number' })

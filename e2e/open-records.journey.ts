@@ -17,11 +17,11 @@ const SECTIONS = [
   ['/call-analytics', WIDE],
 ] as const
 
-const MOST_PRESSES = 15
+const MAX_PRESSES = 15
 /** Matches the buttons and fields of an open record that the Tab key reaches after its title. */
 const BUTTONS = '[data-open-record] :is(button, input):not([tabindex="-1"], :has(~ div h2))'
 
-const countUnreached = (page: Page) =>
+const countUnreachedButtons = (page: Page) =>
   page.locator(BUTTONS).evaluateAll(buttons => {
     document.activeElement?.setAttribute('data-reached', '')
     return buttons.filter(button => !button.hasAttribute('data-reached')).length
@@ -45,8 +45,8 @@ for (const [address, width] of SECTIONS) {
     await page.keyboard.press('Enter')
     await expect(heading).toBeFocused()
     await expect(page.locator(BUTTONS).nth(3)).toBeVisible()
-    for (let presses = 0; (await countUnreached(page)) > 0; presses++) {
-      expect(presses).toBeLessThan(MOST_PRESSES)
+    for (let presses = 0; (await countUnreachedButtons(page)) > 0; presses++) {
+      expect(presses).toBeLessThan(MAX_PRESSES)
       await page.keyboard.press('Tab')
       await expect(page.locator('body')).not.toBeFocused()
     }

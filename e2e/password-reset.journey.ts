@@ -6,7 +6,7 @@ import { expect, test } from './telemetry-fixtures'
 
 const NEW_PASSWORD = 'correct horse battery'
 
-async function choosePassword(page: Page, password: string): Promise<void> {
+async function setPassword(page: Page, password: string): Promise<void> {
   await page.locator('#password-input').fill(password)
   await page.locator('#confirm-password-input').fill(password)
   await page.locator('#confirm-password-input').press('Enter')
@@ -25,9 +25,9 @@ test('a forgotten password is reset with a link that works once', async ({ page,
 
   const link = service.get(passwordResets).mails.at(-1)?.path ?? ''
   await page.goto(link)
-  await choosePassword(page, 'anna-anna-anna-anna')
+  await setPassword(page, 'anna-anna-anna-anna')
   await expect(page.getByRole('alert')).toHaveText('The password is too similar to the username.')
-  await choosePassword(page, NEW_PASSWORD)
+  await setPassword(page, NEW_PASSWORD)
   await expect(page.getByRole('main').getByText('Password updated — please sign in')).toBeVisible()
   await expect(page).toHaveURL('/login')
   await signIn(page, service, 'anna')
@@ -35,7 +35,7 @@ test('a forgotten password is reset with a link that works once', async ({ page,
   expect(service.accounts.find('anna').password).toBe(NEW_PASSWORD)
 
   await page.goto(link)
-  await choosePassword(page, NEW_PASSWORD)
+  await setPassword(page, NEW_PASSWORD)
   await expect(page.getByRole('alert')).toHaveText('This link is invalid or has expired.')
 })
 
@@ -61,14 +61,14 @@ test('with its feature flag on, the gateway resets passwords and explains why it
   const link = service.get(passwordResets).mails.at(-1)?.path ?? ''
   await page.goto(link)
   service.faults.throttle(30, { route: 'POST /customers/v1/password-reset/confirm' })
-  await choosePassword(page, NEW_PASSWORD)
+  await setPassword(page, NEW_PASSWORD)
   await expect(page.getByRole('alert')).toHaveText('Too many attempts. Please wait a moment and try again.')
-  await choosePassword(page, 'mia-mia-mia-mia-mia')
+  await setPassword(page, 'mia-mia-mia-mia-mia')
   await expect(page.getByRole('alert')).toHaveText([
     "Your password doesn't meet the requirements.",
     'The password is too similar to the username.',
   ])
-  await choosePassword(page, NEW_PASSWORD)
+  await setPassword(page, NEW_PASSWORD)
   await expect(page.getByRole('main').getByText('Password updated — please sign in')).toBeVisible()
   expect(service.accounts.find('mia').password).toBe(NEW_PASSWORD)
 

@@ -12,11 +12,11 @@ test('the arrow keys load more PBXs at the end of the list, and few are rendered
   const active = list.locator('[data-highlighted]')
   await expect(search).toBeFocused()
 
-  const answer = service.faults.delay(3_000, { route: 'GET /app/v1/pbxes/', times: Infinity })
+  const endDelay = service.faults.delay(3_000, { route: 'GET /app/v1/pbxes/', times: Infinity })
   await search.press('End')
   await search.press('ArrowDown')
   await expect(active).toHaveAttribute('aria-posinset', '100')
-  answer()
+  endDelay()
   await expect.poll(() => list.evaluate(element => element.scrollHeight / 40)).toBeGreaterThan(200)
   await search.press('ArrowDown')
   await expect(active).toHaveAttribute('aria-posinset', '101')
@@ -47,10 +47,10 @@ test('when a captive portal responds in place of the service, the list of PBXs c
     }),
   )
   await signIn(page, service, 'anna')
-  const again = page.getByRole('button', { name: 'Try again' })
-  await expect(again).toBeVisible()
+  const retryButton = page.getByRole('button', { name: 'Try again' })
+  await expect(retryButton).toBeVisible()
   await page.unroute(list)
-  await again.click()
+  await retryButton.click()
   await expect(page).toHaveURL('/calls')
 })
 

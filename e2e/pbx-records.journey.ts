@@ -97,7 +97,10 @@ test('switching the PBX closes its notifications, and a late click on one offers
   })
   const read = (name: string) =>
     page.evaluate(
-      key => Reflect.get(window, 'shownNotifications').map((one: object) => Reflect.get(one, key)),
+      key =>
+        Reflect.get(window, 'shownNotifications').map((notification: object) =>
+          Reflect.get(notification, key),
+        ),
       name,
     )
   const main = await openPbx(page, service, 'Bright Smile Dental')

@@ -76,10 +76,10 @@ test('one of 3,000 PBXs is found from the account menu, and the confirmation can
 async function holdPbx(tab: Page, pbxId: number) {
   const address = `**/app/v1/pbxes/${pbxId}/`
   let release = () => {}
-  const held = new Promise<void>(resolve => {
+  const released = new Promise<void>(resolve => {
     release = resolve
   })
-  await tab.route(address, route => held.then(() => route.continue()).catch(() => {}), { times: 1 })
+  await tab.route(address, route => released.then(() => route.continue()).catch(() => {}), { times: 1 })
   const requested = tab.waitForRequest(address)
   return {
     requested,
@@ -121,14 +121,14 @@ test('the latest choice of a PBX wins in all tabs, even if an earlier one finish
 }) => {
   service.accounts.find('jose').pbx_ids.push(HOTEL_PBX_ID)
   await openPbx(page, service, 'jose', 'Bright Smile Dental')
-  const other = await page.context().newPage()
+  const otherTab = await page.context().newPage()
   const expectPbx = async (name: string) => {
-    for (const tab of [page, other]) await expect(tab).toHaveTitle(new RegExp(name))
+    for (const tab of [page, otherTab]) await expect(tab).toHaveTitle(new RegExp(name))
   }
 
   // A new tab loads the PBX of its session while the other tab switches.
-  const reload = await holdPbx(other, DENTAL_PBX_ID)
-  await other.goto('/calls')
+  const reload = await holdPbx(otherTab, DENTAL_PBX_ID)
+  await otherTab.goto('/calls')
   await reload.requested
   await switchPbx(page, 'Müller Orthodontics')
   await expectPbx('Müller Orthodontics')
@@ -137,12 +137,12 @@ test('the latest choice of a PBX wins in all tabs, even if an earlier one finish
   await expectPbx('Müller Orthodontics')
 
   // Both tabs choose a PBX, and the first choice finishes loading last.
-  const choice = await holdPbx(other, DENTAL_PBX_ID)
-  await switchPbx(other, 'Bright Smile Dental')
-  await choice.requested
+  const earlierSwitch = await holdPbx(otherTab, DENTAL_PBX_ID)
+  await switchPbx(otherTab, 'Bright Smile Dental')
+  await earlierSwitch.requested
   await switchPbx(page, 'Hotel Seeblick')
   await expectPbx('Hotel Seeblick')
-  await choice.release()
+  await earlierSwitch.release()
   await page.reload()
   await expectPbx('Hotel Seeblick')
 })

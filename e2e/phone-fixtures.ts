@@ -38,11 +38,11 @@ export class ListeningPage {
 export class Phone extends ListeningPage {
   do<Name extends keyof TestPhone>(
     name: Name,
-    ...given: Parameters<TestPhone[Name]>
+    ...parameters: Parameters<TestPhone[Name]>
   ): Promise<Awaited<ReturnType<TestPhone[Name]>>> {
     return this.page.evaluate(
-      ([name, given]) => Reflect.apply(Reflect.get(window.phone, name), window.phone, given),
-      [name, given] as const,
+      ([name, parameters]) => Reflect.apply(Reflect.get(window.phone, name), window.phone, parameters),
+      [name, parameters] as const,
     )
   }
 
@@ -94,11 +94,11 @@ export const test = base.extend<PhoneStage>({
     }),
   openDesk: async ({ openContext, service }, use) =>
     use(async (username, hertz, webPhone) => {
-      const known = service.pbx.requests.length
+      const requestCount = service.pbx.requests.length
       const page = await openWithPhone(await openContext(hertz), service, username, webPhone && { webPhone })
       // A phone subscribes to the parking lots as soon as it has registered.
-      const news = () => service.pbx.requests.slice(known).map(request => request.method)
-      await expect.poll(news, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')
+      const getRequestMethods = () => service.pbx.requests.slice(requestCount).map(request => request.method)
+      await expect.poll(getRequestMethods, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')
       return new ListeningPage(page)
     }),
   launchOptions: [headlessShellOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],

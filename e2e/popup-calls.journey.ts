@@ -16,7 +16,7 @@ const HOLD_TONE = 330
 const RECEPTION = toUuid('e', 1007)
 
 /** Signs in to the desktop app, waits for its phone, and moves the focus to another program. */
-async function workElsewhere(
+async function startInBackground(
   install: (options: object) => Promise<DesktopApp>,
   service: LocalService,
   { username = 'anna', pbx = '', storage = {} as Record<string, unknown> } = {},
@@ -49,23 +49,23 @@ const readNames = (popup: Page) =>
     .getByRole('button')
     .evaluateAll(buttons => buttons.map(button => button.getAttribute('aria-label') ?? button.textContent))
 
-const BEHIND = [{ focused: false }, { visible: true, focused: false }]
+const BACKGROUND_WINDOWS = [{ focused: false }, { visible: true, focused: false }]
 
 test('the popup shows the patient before the call is answered, and the main window stays behind', async ({
   install,
   service,
 }) => {
-  const { app, popup } = await workElsewhere(install, service, { username: 'jose', pbx: 'Müller' })
-  for (const told of ['page first', 'phone first'] as const) {
-    service.get(patientCalls).call('lena', RECEPTION, told)
+  const { app, popup } = await startInBackground(install, service, { username: 'jose', pbx: 'Müller' })
+  for (const order of ['page first', 'phone first'] as const) {
+    service.get(patientCalls).call('lena', RECEPTION, order)
     const card = popup.getByRole('article')
     await expect(card).toContainText(
       /Lena Hartog.*Ringing \[0:0\d\].*DOB04\/16\/1987.*Next Appointment\d\d\//,
     )
-    expect(await app.windows()).toMatchObject(BEHIND)
+    expect(await app.windows()).toMatchObject(BACKGROUND_WINDOWS)
     await press(popup, 'Accept incoming call')
     await expect(card).toContainText('Connected')
-    expect(await app.windows()).toMatchObject(BEHIND)
+    expect(await app.windows()).toMatchObject(BACKGROUND_WINDOWS)
     await press(popup, 'End this call')
     await expect.poll(app.windows).toMatchObject([{ focused: false }, { visible: false }])
   }
@@ -96,7 +96,7 @@ test('the popup is accessible in every theme, and has room for long names', asyn
 })
 
 test('a second call is answered by putting the first on hold or parking it', async ({ install, service }) => {
-  const { main, popup } = await workElsewhere(install, service)
+  const { main, popup } = await startInBackground(install, service)
   const [first, second, third] = ['+12025550101', '+12025550102', '+12025550103'].map(number =>
     service.pbx.getExternalPhone(number, `Caller ${number.at(-1)}`),
   )
@@ -138,7 +138,7 @@ test('a call that cannot be parked is put on hold, and a conference is held and 
   install,
   service,
 }) => {
-  const { main, popup } = await workElsewhere(install, service)
+  const { main, popup } = await startInBackground(install, service)
   const callers = ['+12025550101', '+12025550102'].map(number =>
     service.pbx.getExternalPhone(number, `Caller ${number.at(-1)}`),
   )
@@ -169,7 +169,7 @@ test('the popup opens the file of the patient on the card, and answers only that
   install,
   service,
 }) => {
-  const { app, popup } = await workElsewhere(install, service, {
+  const { app, popup } = await startInBackground(install, service, {
     username: 'jose',
     pbx: 'Müller',
     storage: { patientInfoButtonBehavior: 'answer-then-deeplink' },
@@ -203,7 +203,7 @@ test('without a microphone the call keeps ringing, and can still be rejected', a
   install,
   service,
 }) => {
-  const { app, main, popup } = await workElsewhere(install, service)
+  const { app, main, popup } = await startInBackground(install, service)
   await app.setMicrophoneAccess('denied')
   await main.evaluate(() => {
     navigator.mediaDevices.getUserMedia = async () => {
@@ -211,11 +211,11 @@ test('without a microphone the call keeps ringing, and can still be rejected', a
     }
   })
   const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
-  const answer = caller.call('anna')
+  const response = caller.call('anna')
   await press(popup, 'Accept incoming call')
   await expect(popup.getByRole('main')).toContainText("Couldn't answer the call")
   await press(popup, 'Reject incoming call')
-  expect(await answer).not.toBe(200)
+  expect(await response).not.toBe(200)
   await expect.poll(app.windows).toMatchObject([{ focused: false }, { visible: false }])
 })
 
@@ -223,14 +223,14 @@ test('the web phone shows that microphone access is denied, until it is granted'
   install,
   service,
 }) => {
-  const { app, main } = await workElsewhere(install, service)
+  const { app, main } = await startInBackground(install, service)
   await app.setMicrophoneAccess('denied')
   await app.focusWindow(1)
   await main.getByRole('button', { name: 'Web Phone' }).click()
-  const refusal = main.getByText('Microphone permissions are disabled!')
-  await expect(refusal).toBeVisible()
+  const microphoneError = main.getByText('Microphone permissions are disabled!')
+  await expect(microphoneError).toBeVisible()
   await app.leaveProgram()
   await app.setMicrophoneAccess('granted')
   await app.focusWindow(1)
-  await expect(refusal).toHaveCount(0)
+  await expect(microphoneError).toHaveCount(0)
 })

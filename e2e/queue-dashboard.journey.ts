@@ -19,10 +19,10 @@ async function openQueue(page: Page): Promise<void> {
 }
 
 /** Advances the clock of the page until this element is visible, or hidden. */
-async function runUntil(page: Page, sight: Locator, isVisible = true): Promise<void> {
+async function runUntil(page: Page, element: Locator, isVisible = true): Promise<void> {
   await expect(async () => {
     await page.clock.runFor(1_000)
-    await expect(sight).toBeVisible({ visible: isVisible, timeout: 100 })
+    await expect(element).toBeVisible({ visible: isVisible, timeout: 100 })
   }).toPass({ intervals: [50] })
 }
 
@@ -43,12 +43,12 @@ test('a caller who has waited too long is highlighted before the next poll, and 
   await expect(page.getByRole('main').getByText('Answer Rate').locator('..')).toContainText(/\d+%/)
 
   const rows = page.getByRole('table', { name: 'Inbound Queue' }).locator('tbody tr')
-  const late = rows.filter({ has: page.locator('[data-late]') })
+  const highlightedRows = rows.filter({ has: page.locator('[data-late]') })
   await expect(rows).toContainText(['Jane Roe'])
-  await expect(late).toHaveCount(0)
+  await expect(highlightedRows).toHaveCount(0)
   const polls = countPolls(service)
   await page.clock.fastForward(40_000)
-  await expect(late).toContainText('Jane Roe')
+  await expect(highlightedRows).toContainText('Jane Roe')
   expect(countPolls(service)).toBe(polls)
 
   // Three agents join the queue, and the first one answers the call.
@@ -70,24 +70,26 @@ test('a caller who has waited too long is highlighted before the next poll, and 
   await expect(rows.last()).toContainText('Answered')
 
   // A hidden page doesn't poll.
-  const show = (state: DocumentVisibilityState) =>
+  const setVisibility = (state: DocumentVisibilityState) =>
     page.evaluate(state => {
       Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
       Object.defineProperty(document, 'hidden', { value: state === 'hidden', configurable: true })
       document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
     }, state)
-  await show('hidden')
-  const pollsInSight = countPolls(service)
+  await setVisibility('hidden')
+  const previousPolls = countPolls(service)
   await page.clock.runFor(3 * MINUTE_MS)
-  expect(countPolls(service)).toBe(pollsInSight)
+  expect(countPolls(service)).toBe(previousPolls)
 
   // The gateway and the main service both reject the old token, and one refresh serves both.
   service.accounts.expireAccessToken('anna')
-  const sent = service.requests.length
-  await show('visible')
+  const requestCount = service.requests.length
+  await setVisibility('visible')
   for (const end of [CALLERS, '/agent-statuses']) {
-    const answers = () => service.requests.slice(sent).filter(({ path }) => path.endsWith(end))
-    await expect.poll(() => answers().map(({ status }) => status)).toEqual(expect.arrayContaining([401, 200]))
+    const getRequests = () => service.requests.slice(requestCount).filter(({ path }) => path.endsWith(end))
+    await expect
+      .poll(() => getRequests().map(({ status }) => status))
+      .toEqual(expect.arrayContaining([401, 200]))
   }
   expect(service.requests.filter(({ path }) => path.includes('refresh'))).toHaveLength(1)
   await page.clock.fastForward(MINUTE_MS)

@@ -27,7 +27,7 @@ const getParts = (page: Page) => {
   }
 }
 
-async function chooseRange(page: Page, name: string) {
+async function selectRange(page: Page, name: string) {
   await getParts(page).dates.click()
   await page.getByRole('menuitem', { name }).click()
 }
@@ -53,7 +53,7 @@ test('the calls of a week add up to the same total in each report, its table and
   const page = await openSignedIn(context, service, 'anna')
   const { main, figure } = getParts(page)
   await page.goto('/reporting/inbound-answer-rate')
-  await chooseRange(page, 'Last 7 Days')
+  await selectRange(page, 'Last 7 Days')
   await expect(main).toContainText('Calls Per Day')
   // The range covers eight days in the time zone of the PBX, not in that of the browser.
   await expect(main.locator('.recharts-bar').first().locator('.recharts-bar-rectangle')).toHaveCount(8)
@@ -66,7 +66,7 @@ test('the calls of a week add up to the same total in each report, its table and
   expect(sumColumn(counts, 0)).toBe(total)
 
   await page.goto('/reporting/number-comparison')
-  await chooseRange(page, 'Last 7 Days')
+  await selectRange(page, 'Last 7 Days')
   await expect(figure('Total Inbound Calls')).toHaveText(total)
   expect(sumColumn(await readExport(page), 3)).toBe(total)
 })
@@ -101,7 +101,7 @@ test.describe("on a computer whose day begins at one o'clock", () => {
     ])
 
     // In Havana, daylight saving time skips the hour after midnight.
-    await chooseRange(page, 'Custom Range')
+    await selectRange(page, 'Custom Range')
     const dialog = page.getByRole('dialog', { name: 'Select Date Range' })
     for (const [bound, time = ''] of [
       ['After', '1230a'],
@@ -113,7 +113,7 @@ test.describe("on a computer whose day begins at one o'clock", () => {
     await page.keyboard.press('Enter')
     await expect(dialog).toBeHidden()
     await expect(figure('Missed Calls')).toHaveText('1')
-    await chooseRange(page, 'Custom Range')
+    await selectRange(page, 'Custom Range')
     await expect(dialog.getByLabel('After hour')).toHaveValue('12')
   })
 })
@@ -129,30 +129,31 @@ test('the chart of a large office grows on request, and choosing several numbers
   await signIn(page, service, 'grace')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
   const { main, figure } = getParts(page)
-  await chooseRange(page, 'Last 90 Days')
+  await selectRange(page, 'Last 90 Days')
   await expect(main).toContainText('Showing 50 of')
   const bars = main.locator('.recharts-bar-rectangle')
   await expect(bars).toHaveCount(50)
   await main.getByRole('button', { name: /^Show More/ }).press('Enter')
   await expect(bars).toHaveCount(100)
 
-  const countAsked = () => service.requests.filter(({ path }) => path.endsWith('/number-comparison/')).length
-  const before = countAsked()
+  const countRequests = () =>
+    service.requests.filter(({ path }) => path.endsWith('/number-comparison/')).length
+  const before = countRequests()
   await main.getByRole('button', { name: 'Number All Numbers' }).press('Enter')
   await page.keyboard.type('clinic 100')
   const options = page.getByRole('option')
   await expect(options.first()).toContainText('Clinic 100')
-  for (const place of [0, 1, 2]) await options.nth(place).click()
+  for (const index of [0, 1, 2]) await options.nth(index).click()
   await page.keyboard.press('Escape')
   await expect(figure('Total Numbers')).toHaveText('3')
-  expect(countAsked()).toBe(before + 1)
+  expect(countRequests()).toBe(before + 1)
   await main.getByRole('button', { name: 'Number 3 selected' }).press('Enter')
-  for (const place of [0, 1, 2]) await options.nth(place).click()
+  for (const index of [0, 1, 2]) await options.nth(index).click()
   await page.keyboard.press('Escape')
   await expect(bars).toHaveCount(100)
 
   await page.goto('/reporting/extension-comparison')
-  await chooseRange(page, 'Last 90 Days')
+  await selectRange(page, 'Last 90 Days')
   await expect(main).toContainText('Showing 25 of')
   const rows = await readExport(page)
   expect(rows.map(([label]) => label)).toContain("'=1+1 (1001)")
@@ -192,7 +193,7 @@ test('empty reports, failed requests and missing extension names are told apart'
   await main.getByRole('button', { name: 'Try again' }).press('Enter')
   await expect(figure('Missed Calls')).toHaveText('1')
 
-  await chooseRange(page, 'Yesterday')
+  await selectRange(page, 'Yesterday')
   await expect(main).toContainText('No call data available')
   await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
 
@@ -200,7 +201,7 @@ test('empty reports, failed requests and missing extension names are told apart'
     route: 'GET /app/v1/reporting/answer-rate/',
     times: Infinity,
   })
-  await chooseRange(page, 'Last 7 Days')
+  await selectRange(page, 'Last 7 Days')
   await expect(main).toContainText('Error loading call data')
   await expect(main).not.toContainText('Total Calls')
   await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
@@ -217,14 +218,14 @@ test('a range of more than a year is rejected, and one that ends before it begin
 }) => {
   const page = await openSignedIn(context, service, 'anna', '/reporting/number-comparison')
   const { main, exportButton } = getParts(page)
-  await chooseRange(page, 'Custom Range')
+  await selectRange(page, 'Custom Range')
   const dialog = page.getByRole('dialog', { name: 'Select Date Range' })
   await dialog.getByRole('textbox', { name: 'After year' }).fill('2020')
   await page.keyboard.press('Enter')
   await expect(main).toContainText('Please select a range of 365 days or less.')
   await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
 
-  await chooseRange(page, 'Custom Range')
+  await selectRange(page, 'Custom Range')
   await dialog.getByRole('textbox', { name: 'Before year' }).fill('2019')
   await expect(dialog).toContainText('After must be on or before Before')
   await expect(dialog.getByRole('button', { name: 'Set Date Range' })).toHaveAttribute(
@@ -242,21 +243,21 @@ test('switching the PBX resets a report, and only administrators can open one', 
   await signIn(page, service, 'grace')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
   const { main, dates } = getParts(page)
-  await chooseRange(page, 'Last 30 Days')
+  await selectRange(page, 'Last 30 Days')
   await expect(main).toContainText('Clinic 1')
   await switchPbx(page, 'Lakeside Laboratory')
   await expect(main).toContainText('No number data available')
   await expect(dates).toHaveText('Today')
   await expect(main).not.toContainText('Clinic')
 
-  const other = await context.browser()?.newContext()
-  if (!other) throw new Error('No browser')
-  const stranger = await openSignedIn(other, service, 'mia')
+  const otherContext = await context.browser()?.newContext()
+  if (!otherContext) throw new Error('No browser')
+  const otherPage = await openSignedIn(otherContext, service, 'mia')
   for (const report of REPORTS) {
-    await stranger.goto(`${service.webUrl}/reporting/${report}`)
-    await expect(stranger).not.toHaveURL(/reporting/)
+    await otherPage.goto(`${service.webUrl}/reporting/${report}`)
+    await expect(otherPage).not.toHaveURL(/reporting/)
   }
-  await other.close()
+  await otherContext.close()
 })
 
 for (const report of REPORTS) {

@@ -7,7 +7,7 @@ test.use({ build: 'release' })
 const dialog = (page: Page) => page.getByRole('alertdialog', { name: 'Your session has expired' })
 
 /** Makes the page send a request. The dispatched click also works behind the dialog, which may be open already. */
-const makeAsk = (page: Page) =>
+const triggerRequest = (page: Page) =>
   page.getByRole('button', { name: 'Voicemail, 4 new', includeHidden: true }).dispatchEvent('click')
 
 test('an expired session stops all requests, and one sign-in restores both tabs as they were', async ({
@@ -23,42 +23,42 @@ test('an expired session stops all requests, and one sign-in restores both tabs 
   await second.evaluate(() => Object.assign(window, { isSamePage: true }))
   service.accounts.expireAccessToken('anna')
   service.accounts.expireRefreshToken('anna')
-  await makeAsk(first)
+  await triggerRequest(first)
   await expect(dialog(first)).toBeVisible()
   // The second tab shows the dialog without a request of its own.
   await expect(dialog(second)).toBeVisible()
   await first.keyboard.press('Escape')
   await expect(dialog(first)).toBeVisible()
 
-  const dead = service.requests.findLast(request => request.token)?.token
-  const sent = service.requests.length
+  const expiredToken = service.requests.findLast(request => request.token)?.token
+  const requestCount = service.requests.length
   await first.getByRole('button', { name: 'Sign in again' }).click()
   await expect(first).toHaveURL(/\/login/)
-  expect(service.requests.length).toBe(sent)
+  expect(service.requests.length).toBe(requestCount)
   await signIn(first, service, 'anna')
   await expect(dialog(second)).toBeHidden()
   expect(await second.evaluate(() => Reflect.get(window, 'isSamePage'))).toBe(true)
-  expect(service.requests.slice(sent).some(request => request.token === dead)).toBe(false)
+  expect(service.requests.slice(requestCount).some(request => request.token === expiredToken)).toBe(false)
 })
 
 test('a user whose session ends during a call can finish the call first', async ({ openDesk, service }) => {
   const caller = service.pbx.getExternalPhone('5550101001')
   const { page } = await openDesk('anna', 500)
-  const other = await page.context().newPage()
-  await other.goto(`${service.webUrl}/calls`)
+  const otherTab = await page.context().newPage()
+  await otherTab.goto(`${service.webUrl}/calls`)
   void caller.call('anna')
   await page.getByRole('button', { name: 'Accept Call' }).click()
   await expect(page.getByRole('button', { name: 'Hold Call' })).toBeVisible()
-  await expect(other.getByRole('button', { name: 'Voicemail, 4 new' })).toBeVisible()
+  await expect(otherTab.getByRole('button', { name: 'Voicemail, 4 new' })).toBeVisible()
 
   service.accounts.expireAccessToken('anna')
   service.accounts.expireRefreshToken('anna')
-  const refused = page.waitForResponse(response => response.status() === 401)
-  await makeAsk(page)
-  await refused
-  await makeAsk(other)
-  await other.getByRole('button', { name: 'Sign in again' }).click()
-  await other.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
+  const rejectedResponse = page.waitForResponse(response => response.status() === 401)
+  await triggerRequest(page)
+  await rejectedResponse
+  await triggerRequest(otherTab)
+  await otherTab.getByRole('button', { name: 'Sign in again' }).click()
+  await otherTab.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
 
   await page.getByRole('button', { name: 'End Call' }).click()
   await expect(dialog(page)).toBeVisible()

@@ -39,8 +39,8 @@ test('the settings turn the popup on and off, move it to a corner, and show exam
   await expect(main.getByRole('heading', { name: 'Calls' })).toBeFocused()
   await main.getByRole('button', { name: 'Settings', exact: true }).click()
   await main.getByRole('link', { name: 'Notifications', exact: true }).click()
-  const isWanted = main.getByRole('switch', { name: /^Try out our new notification window/ })
-  await expect(isWanted).toBeChecked()
+  const popupSwitch = main.getByRole('switch', { name: /^Try out our new notification window/ })
+  await expect(popupSwitch).toBeChecked()
   const popup = await app.page('/popup')
   const readPopup = async () => (await app.windows())[1]
 
@@ -60,10 +60,10 @@ test('the settings turn the popup on and off, move it to a corner, and show exam
   expect(await findAccessibilityFaults(main, 'main')).toEqual([])
   expect(await findLowContrastTexts(main, 'main')).toEqual([])
 
-  await isWanted.press('Space')
+  await popupSwitch.press('Space')
   await expect.poll(() => app.windows()).toHaveLength(1)
   await expect(main.getByRole('radiogroup')).toHaveCount(0)
-  await isWanted.press('Space')
+  await popupSwitch.press('Space')
   await expect.poll(readPopup).toMatchObject({ bounds: { x: 20 } })
 })
 
@@ -108,7 +108,7 @@ test('the hotkey that dials a copied number works only if the system has registe
   await main.getByRole('link', { name: 'Experiments' }).press('Enter')
   const button = (name: string) => main.getByRole('button', { name, exact: true })
   const status = main.getByText('Hotkey Status:').locator('..')
-  const chooseKey = async (key: string) => {
+  const selectKey = async (key: string) => {
     await main.getByRole('combobox', { name: 'Key:' }).press('Enter')
     await main.keyboard.type(key)
     await main.getByRole('option', { name: key, exact: true }).click()
@@ -117,15 +117,15 @@ test('the hotkey that dials a copied number works only if the system has registe
   await expect(button('Enable Hotkey')).toHaveAttribute('aria-disabled', 'true')
   await app.reserveShortcut('Shift+Ctrl+J')
   for (const name of ['Control', 'Shift']) await main.getByRole('switch', { name }).press('Space')
-  await chooseKey('J')
+  await selectKey('J')
   await expect(main.getByRole('status').filter({ hasText: 'Failed to save Hotkey' })).toBeVisible()
   await expect(status).toContainText('Disabled')
   expect(await findAccessibilityFaults(main, 'main')).toEqual([])
   expect(await findLowContrastTexts(main, 'main')).toEqual([])
 
-  await chooseKey('K')
+  await selectKey('K')
   await expect(status).toContainText('Enabled')
-  await chooseKey('L')
+  await selectKey('L')
   await expect(main.getByText('Current Hotkey')).toContainText('Shift + Control + L')
   await expect.poll(app.shortcuts).not.toContain('Shift+Ctrl+K')
 

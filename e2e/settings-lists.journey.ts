@@ -21,8 +21,8 @@ async function readSnippets(page: Page): Promise<string[]> {
   const { scroller, snippets } = getParts(page)
   await scroller.evaluate(list => list.scrollTo(0, 0))
   const names = new Set<string>()
-  let stillFor = 0
-  while (stillFor < 5) {
+  let unchangedSteps = 0
+  while (unchangedSteps < 5) {
     const before = names.size
     for (const name of await snippets.allTextContents()) names.add(name)
     await scroller.evaluate(async list => {
@@ -30,7 +30,7 @@ async function readSnippets(page: Page): Promise<string[]> {
       await new Promise(requestAnimationFrame)
     })
     await page.waitForLoadState('networkidle')
-    stillFor = names.size === before ? stillFor + 1 : 0
+    unchangedSteps = names.size === before ? unchangedSteps + 1 : 0
   }
   return [...names]
 }
@@ -84,12 +84,12 @@ test('a snippet is created after a failed attempt, others are moved, and both li
   await expect(snippets).toHaveText(['#recall-40', '#thanks'])
   await move('#thanks', 'Bright Smile Dental')
 
-  const rest = ['#open', ...all.filter(name => name !== '#recall-40')].toSpliced(-2, 0, '#thanks')
+  const remainingNames = ['#open', ...all.filter(name => name !== '#recall-40')].toSpliced(-2, 0, '#thanks')
   await button('PBX').click()
-  expect(await readSnippets(page)).toEqual(rest)
+  expect(await readSnippets(page)).toEqual(remainingNames)
   await main.getByRole('link', { name: 'Audio' }).click()
   await main.getByRole('link', { name: 'Snippets' }).click()
-  expect(await readSnippets(page)).toEqual(rest)
+  expect(await readSnippets(page)).toEqual(remainingNames)
 })
 
 test('deleting by keyboard moves the focus to the next snippet, and a failed deletion restores the snippet', async ({

@@ -16,7 +16,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('main').get
 const activate = (page: Page) => button(page, 'Activate Web Phone')
 const favorites = (page: Page) => page.getByRole('main').getByRole('listitem')
 
-async function choose(page: Page, from: string, item: string): Promise<void> {
+async function selectItem(page: Page, from: string, item: string): Promise<void> {
   await button(page, from).press('Enter')
   await expect(page.getByRole('menuitem').first()).toBeVisible()
   await page.keyboard.type(item)
@@ -34,13 +34,13 @@ function findLine(service: LocalService, name: string) {
 async function expectNewPhone(
   { pbx }: LocalService,
   { uuid }: { uuid: string },
-  act: () => Promise<unknown>,
+  action: () => Promise<unknown>,
 ) {
-  const known = pbx.requests.length
-  await act()
+  const requestCount = pbx.requests.length
+  await action()
   const isReady = () =>
     pbx.requests
-      .slice(known)
+      .slice(requestCount)
       .some(
         ({ method, headers }) => method === 'SUBSCRIBE' && headers.some(([, value]) => value.includes(uuid)),
       )
@@ -52,18 +52,18 @@ test('a link scrolls to its block of settings, even if the section loads late', 
   service,
 }) => {
   const { page } = await openDesk('anna', 500)
-  let deliver = () => {}
-  const isDelivered = new Promise<void>(resolve => {
-    deliver = resolve
+  let releaseScript = () => {}
+  const released = new Promise<void>(resolve => {
+    releaseScript = resolve
   })
   await page.route(/phone-settings.*\.js$/, async route => {
-    await isDelivered
+    await released
     await route.continue()
   })
   await page.setViewportSize({ width: 480, height: 500 })
   await page.goto(`${service.webUrl}/settings/phone#caller-id`)
   await expect(page.getByRole('heading', { name: 'Settings' }).first()).toBeAttached()
-  deliver()
+  releaseScript()
   const block = page.getByRole('group', { name: 'Caller ID' })
   await expect(block).toBeFocused()
   await expect(block).toBeInViewport({ ratio: 1 })
@@ -113,14 +113,14 @@ test('a user with several lines chooses one, and cannot leave it during a call',
   service,
 }) => {
   const page = await openSettings(await openContext(500), service, 'lucia')
-  const [line, other] = [findLine(service, 'Treatment coordinator'), findLine(service, 'Home office')]
-  await expectNewPhone(service, line, () => choose(page, 'Activate Web Phone', line.name))
+  const [line, otherLine] = [findLine(service, 'Treatment coordinator'), findLine(service, 'Home office')]
+  await expectNewPhone(service, line, () => selectItem(page, 'Activate Web Phone', line.name))
   const caller = service.pbx.getExternalPhone('+12025550199')
   void caller.call(line.uuid)
   await page.getByRole('button', { name: 'Accept Call' }).click()
   await expect.poll(() => caller.hears(500)).toBe(true)
-  for (const item of [other.name, 'Deactivate Web Phone']) {
-    await choose(page, line.name, item)
+  for (const item of [otherLine.name, 'Deactivate Web Phone']) {
+    await selectItem(page, line.name, item)
     await expect(page.getByRole('dialog', { name: 'Call in progress' })).toBeVisible()
     await page.keyboard.press('Escape')
     await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -128,11 +128,11 @@ test('a user with several lines chooses one, and cannot leave it during a call',
   expect(caller.endSignal.aborted).toBe(false)
   caller.hangUp()
   await expect(page.getByRole('region', { name: 'Active Call' })).toBeHidden()
-  await expectNewPhone(service, other, async () => {
-    await choose(page, line.name, other.name)
+  await expectNewPhone(service, otherLine, async () => {
+    await selectItem(page, line.name, otherLine.name)
     await page.getByRole('button', { name: 'Ok', exact: true }).click()
   })
-  await expect(button(page, other.name)).toBeVisible()
+  await expect(button(page, otherLine.name)).toBeVisible()
 })
 
 test('turning the phone off signs its line out of the queues, and a failure is shown', async ({
@@ -141,11 +141,11 @@ test('turning the phone off signs its line out of the queues, and a failure is s
 }) => {
   const page = await openSettings(await openContext(500), service, 'lucia')
   const { states } = service.get(agents)
-  const answers = () =>
+  const getLogOutStatuses = () =>
     service.requests.filter(({ path }) => path.endsWith('/call-queues/log-out/')).map(({ status }) => status)
   const turnOff = async (name: string) => {
-    await choose(page, 'Activate Web Phone', name)
-    await choose(page, name, 'Deactivate Web Phone')
+    await selectItem(page, 'Activate Web Phone', name)
+    await selectItem(page, name, 'Deactivate Web Phone')
     await expect(activate(page)).toBeFocused()
   }
   const line = findLine(service, 'Treatment coordinator')
@@ -153,7 +153,7 @@ test('turning the phone off signs its line out of the queues, and a failure is s
   await turnOff(line.name)
   await expect.poll(() => states.getStatus(line)).toEqual({ status: 'Logged Out' })
   await turnOff('Home office')
-  await expect.poll(answers).toEqual([204, 404])
+  await expect.poll(getLogOutStatuses).toEqual([204, 404])
   await expect(page.getByRole('dialog')).toBeHidden()
 
   service.faults.respondWith(403, { route: LOG_OUT })
@@ -169,7 +169,7 @@ test('the phone rings silently and sends busy to a second caller, as set', async
     service.pbx.getExternalPhone('+12025550198'),
     service.pbx.getExternalPhone('+12025550199'),
   ]
-  const flip = (name: string) => page.getByRole('switch', { name }).press('Space')
+  const toggleSwitch = (name: string) => page.getByRole('switch', { name }).press('Space')
   const isAudible = () =>
     page.locator('#incoming-call-tone').evaluate((tone: HTMLAudioElement) => !tone.paused)
   await page.getByRole('button', { name: 'Settings', exact: true }).click()
@@ -182,13 +182,13 @@ test('the phone rings silently and sends busy to a second caller, as set', async
   await expect.poll(isAudible).toBe(true)
   first.hangUp()
   await expect(page.getByRole('button', { name: 'Accept Call' })).toBeHidden()
-  await flip('Play Ringtone')
+  await toggleSwitch('Play Ringtone')
   await ring()
   expect(await isAudible()).toBe(false)
   await page.getByRole('button', { name: 'Accept Call' }).click()
   await expect.poll(() => first.hears(500)).toBe(true)
   expect(await second.call('anna')).toBe(486)
-  await flip('Respond with Busy to Second Call')
+  await toggleSwitch('Respond with Busy to Second Call')
   void second.call('anna')
   await expect(page.getByRole('button', { name: 'Hold & Accept' })).toBeVisible()
 })

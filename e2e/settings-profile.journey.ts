@@ -23,10 +23,10 @@ test('a new name appears everywhere at once, and a failed save keeps the form fo
 
   // The request for the updated user fails, but the page shows the saved name all the same.
   service.faults.respondWith(503, { route: 'GET /app/v2/users/{id}/' })
-  const asked = service.requests.length
+  const requestCount = service.requests.length
   await form.getByRole('button', { name: 'Update Profile' }).dblclick()
   await expect(form).toBeHidden()
-  expect(service.requests.slice(asked).filter(({ method }) => method === 'PATCH')).toHaveLength(1)
+  expect(service.requests.slice(requestCount).filter(({ method }) => method === 'PATCH')).toHaveLength(1)
   await expect(edit).toBeFocused()
   await expect(edit).toContainText('ÉP')
   await expect(page.locator('#my-profile')).toContainText('élodie Peeters')
@@ -42,9 +42,9 @@ test('leaving a half-written name asks for confirmation', async ({ context, serv
   const firstName = page.getByRole('textbox', { name: 'First Name' })
   await firstName.fill('Zoë')
   const question = page.getByRole('alertdialog', { name: 'Unsaved changes' })
-  const leave = [() => page.keyboard.press('Escape'), () => page.goBack()]
-  for (const go of leave) {
-    await go()
+  const leaveActions = [() => page.keyboard.press('Escape'), () => page.goBack()]
+  for (const leavePage of leaveActions) {
+    await leavePage()
     await expect(question.getByRole('button', { name: 'Stay on page' })).toBeFocused()
     await page.keyboard.press('Enter')
     await expect(question).toBeHidden()
@@ -60,28 +60,28 @@ test('a new language applies to every tab at once, but only after its texts have
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna', '/settings/profile#language')
-  const other = await context.newPage()
-  await other.goto(`${service.webUrl}/faxes`)
-  const choose = async (button: RegExp, language: RegExp) => {
+  const otherTab = await context.newPage()
+  await otherTab.goto(`${service.webUrl}/faxes`)
+  const selectLanguage = async (button: RegExp, language: RegExp) => {
     await page.locator('#language').getByRole('button', { name: button }).press('Enter')
     await page.getByRole('option', { name: language }).click()
   }
   await context.setOffline(true)
-  await choose(/Select Language/, /^Spanish$/)
+  await selectLanguage(/Select Language/, /^Spanish$/)
   await expect(page.getByRole('status')).toBeVisible()
   await context.setOffline(false)
-  await choose(/Select Language/, /^Spanish$/)
-  for (const tab of [page, other]) {
+  await selectLanguage(/Select Language/, /^Spanish$/)
+  for (const tab of [page, otherTab]) {
     await expect(tab.locator('html')).toHaveAttribute('lang', 'es')
     await expect(tab.getByRole('button', { name: 'Llamadas', exact: true })).toBeVisible()
   }
   await page.route(/\/assets\/ko-/, route => route.abort())
-  await choose(/Seleccionar/, /Coreano/)
+  await selectLanguage(/Seleccionar/, /Coreano/)
   await expect(page.getByRole('status').filter({ hasText: 'Algo salió mal' })).toBeVisible()
   await expect(page.locator('#language p')).toHaveText('Español')
 
-  await choose(/Seleccionar/, /^Detectar/)
-  for (const tab of [page, other]) await expect(tab.locator('html')).toHaveAttribute('lang', 'en-US')
+  await selectLanguage(/Seleccionar/, /^Detectar/)
+  for (const tab of [page, otherTab]) await expect(tab.locator('html')).toHaveAttribute('lang', 'en-US')
 })
 
 test('the profile settings are accessible in both color modes and in a narrow window', async ({

@@ -63,20 +63,20 @@ test('the warning about a wrong clock appears without moving the sign-in form', 
   await page.clock.install()
   service.faults.clockSkewMs = 3 * 60_000
   // The clock must stand still while a response is pending, because a slow response is not used as a measurement.
-  const measured = () => page.waitForResponse('**/version_info.json', { timeout: 10_000 })
-  const first = measured()
+  const waitForMeasurement = () => page.waitForResponse('**/version_info.json', { timeout: 10_000 })
+  const first = waitForMeasurement()
   await page.goto('/login')
   const button = page.getByRole('button', { name: 'Log In' })
   await expect(button).toBeVisible()
-  const place = await button.boundingBox()
+  const bounds = await button.boundingBox()
   await first
   await expect(async () => {
-    const next = measured()
+    const next = waitForMeasurement()
     await page.clock.runFor(15_000)
     await next
     await expect(page.getByText("Your device's clock is off")).toBeVisible()
   }).toPass()
-  expect(await button.boundingBox()).toEqual(place)
+  expect(await button.boundingBox()).toEqual(bounds)
 })
 
 for (const status of [500, 403]) {
@@ -86,10 +86,13 @@ for (const status of [500, 403]) {
   }) => {
     await page.goto('/login')
     await signIn(page, service, 'jose')
-    const recovers = service.faults.respondWith(status, { route: 'GET /app/v1/pbxes/{id}/', times: Infinity })
+    const endOutage = service.faults.respondWith(status, {
+      route: 'GET /app/v1/pbxes/{id}/',
+      times: Infinity,
+    })
     await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
     await expect(page.getByText('Whoops! Something went wrong.')).toBeVisible()
-    recovers()
+    endOutage()
     await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
     await expect(page).toHaveURL(/\/calls$/)
   })

@@ -63,7 +63,7 @@ test('an outage of the realtime service is shown, ends by itself, and stays in t
   const page = await openSignedIn(context, service, 'anna')
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
   await expect.poll(() => service.realtime.connections.length).toBeGreaterThan(0)
-  const letIn = service.realtime.rejectConnections(Number.POSITIVE_INFINITY)
+  const acceptConnections = service.realtime.rejectConnections(Number.POSITIVE_INFINITY)
   service.realtime.interruptConnections()
   const chip = page.getByRole('button', { name: 'Problem detected. Open app status.' })
   await chip.click()
@@ -73,7 +73,7 @@ test('an outage of the realtime service is shown, ends by itself, and stays in t
   await page.keyboard.press('Escape')
   await expect(chip).toBeFocused()
   await chip.press('Enter')
-  letIn()
+  acceptConnections()
   await expect(sheet).toContainText('Everything looks good.', { timeout: 30_000 })
   await sheet.getByRole('tab', { name: 'Advanced' }).click()
   const events = sheet.getByRole('listitem').filter({ hasText: /^Realtime/ })
@@ -94,9 +94,9 @@ test('the diagnostics of a call are copied by keyboard alone, without the caller
   await page.context().grantPermissions(['microphone', 'clipboard-read', 'clipboard-write'])
   const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   caller.speak(600)
-  const answer = caller.call('anna')
+  const response = caller.call('anna')
   await page.getByRole('button', { name: 'Accept Call' }).click()
-  await answer
+  await response
 
   await page.getByRole('button', { name: 'Anna Peeters', exact: true }).press('Enter')
   await expect(page.getByRole('menuitem', { name: 'Settings' })).toBeFocused()

@@ -4,7 +4,7 @@ import { expect, test } from './phone-fixtures'
 test.use({ build: 'release' })
 
 /** The session and the selected line, without which the test has no phone. */
-const NEEDED: string[] = [StorageKey.AuthData, StorageKey.UserSessionData, StorageKey.AppSettings]
+const REQUIRED_KEYS: string[] = [StorageKey.AuthData, StorageKey.UserSessionData, StorageKey.AppSettings]
 
 for (const text of ['null', '"{}"', '[null]']) {
   test(`the app opens and places calls although every other stored value is ${text}`, async ({
@@ -13,7 +13,7 @@ for (const text of ['null', '"{}"', '[null]']) {
   }) => {
     const customer = service.pbx.getExternalPhone('5550101001')
     const { page } = await openDesk('anna', 500)
-    const keys = Object.values(StorageKey).filter(key => !NEEDED.includes(key))
+    const keys = Object.values(StorageKey).filter(key => !REQUIRED_KEYS.includes(key))
     await page.evaluate(
       ([keys, text]) => {
         for (const key of keys) localStorage.setItem(key, text)

@@ -8,7 +8,7 @@ for (const isRestarted of [true, false]) {
     service,
   }) => {
     await context.clock.install()
-    const pass = async (minutes: number) => {
+    const passTime = async (minutes: number) => {
       service.faults.clockSkewMs += minutes * 60_000
       await context.clock.fastForward(minutes * 60_000)
     }
@@ -18,17 +18,17 @@ for (const isRestarted of [true, false]) {
     await expect(page.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
     await page.close()
 
-    await pass(10)
+    await passTime(10)
     if (isRestarted) {
       const next = await context.newPage()
       await next.goto(service.webUrl)
       await expect(next.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
-      await pass(19)
+      await passTime(19)
       await expect(next.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
-      await pass(1)
+      await passTime(1)
       await expect(next.getByRole('button', { name: 'Receiving Calls' })).toBeVisible()
     } else {
-      await pass(20)
+      await passTime(20)
       const next = await context.newPage()
       await next.goto(service.webUrl)
       await expect(next.getByRole('button', { name: 'Receiving Calls' })).toBeVisible()

@@ -10,18 +10,18 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 
 /** Opens another tab for the same user, and waits until its phone is ready. */
 async function openOtherTab({ page }: ListeningPage, service: LocalService): Promise<ListeningPage> {
-  const known = service.pbx.requests.length
-  const other = await page.context().newPage()
-  await other.goto(`${service.webUrl}/calls`)
+  const requestCount = service.pbx.requests.length
+  const otherPage = await page.context().newPage()
+  await otherPage.goto(`${service.webUrl}/calls`)
   // The first tab keeps sending other requests, so only a registration proves that the new one is ready.
   const isRegistered = () =>
     service.pbx.requests
-      .slice(known)
+      .slice(requestCount)
       .some(
         ({ method, headers }) => method === 'REGISTER' && headers.some(([name]) => name === 'Authorization'),
       )
   await expect.poll(isRegistered, { timeout: 30_000 }).toBe(true)
-  return new ListeningPage(other)
+  return new ListeningPage(otherPage)
 }
 
 async function isWaitingForOtherTab(): Promise<boolean> {
@@ -36,37 +36,37 @@ test('during a call, other tabs cannot switch the PBX, and ask before they log o
   const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const anna = await openDesk('anna', 500)
   const { page } = anna
-  const questions: string[] = []
+  const dialogTypes: string[] = []
   page.on('dialog', dialog => {
-    questions.push(dialog.type())
+    dialogTypes.push(dialog.type())
     void dialog.accept()
   })
   service.accounts.find('anna').pbx_ids.push(8)
-  const { page: other } = await openOtherTab(anna, service)
+  const { page: otherPage } = await openOtherTab(anna, service)
   void caller.call('anna')
   await button(page, 'Accept Call').click()
   await expect(button(page, 'Hold Call')).toBeVisible()
 
-  const choose = async () => {
-    await button(other, /^Switch PBX/).click()
-    await other.getByRole('option', { name: 'Müller Orthodontics' }).click()
+  const trySwitchPbx = async () => {
+    await button(otherPage, /^Switch PBX/).click()
+    await otherPage.getByRole('option', { name: 'Müller Orthodontics' }).click()
   }
   const logOut = async () => {
-    await button(other, /^Anna Peeters$/).click()
-    await other.getByRole('menuitem', { name: 'Log Out' }).click()
+    await button(otherPage, /^Anna Peeters$/).click()
+    await otherPage.getByRole('menuitem', { name: 'Log Out' }).click()
   }
-  await choose()
-  await other.getByRole('dialog').getByRole('button', { name: 'Dismiss' }).click()
+  await trySwitchPbx()
+  await otherPage.getByRole('dialog').getByRole('button', { name: 'Dismiss' }).click()
   await logOut()
-  await other.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
+  await otherPage.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
   await expect(button(page, 'End Call')).toBeVisible()
   await logOut()
-  await other.getByRole('alertdialog').getByRole('button', { name: 'Log Out' }).click()
+  await otherPage.getByRole('alertdialog').getByRole('button', { name: 'Log Out' }).click()
   await expect(page).toHaveURL(/\/login/)
-  await expect(other).toHaveURL(/\/login/)
+  await expect(otherPage).toHaveURL(/\/login/)
   expect(caller.endSignal.aborted).toBe(true)
   // The browser showed no confirmation of its own.
-  expect(questions).toEqual([])
+  expect(dialogTypes).toEqual([])
 })
 
 test('a user talks to one caller at a time across all tabs', async ({ openDesk, service }) => {
@@ -77,27 +77,27 @@ test('a user talks to one caller at a time across all tabs', async ({ openDesk, 
   customer.speak(600)
   supplier.speak(700)
   const anna = await openDesk('anna', 500, { hasCallWaiting: false })
-  const other = await openOtherTab(anna, service)
+  const otherTab = await openOtherTab(anna, service)
   void customer.call('anna')
   await button(anna.page, 'Accept Call').click()
   await anna.expectToHear(600)
-  await expect(button(other.page, 'Accept Call')).toHaveCount(0)
+  await expect(button(otherTab.page, 'Accept Call')).toHaveCount(0)
 
   // The second caller hangs up while the first one is being put on hold.
   void supplier.call('anna')
-  await expect(button(other.page, 'Accept Call')).toBeVisible()
-  const goOn = service.pbx.pauseConnections()
-  await button(other.page, 'Accept Call').click()
-  await expect.poll(() => other.page.evaluate(isWaitingForOtherTab)).toBe(true)
+  await expect(button(otherTab.page, 'Accept Call')).toBeVisible()
+  const resumeConnections = service.pbx.pauseConnections()
+  await button(otherTab.page, 'Accept Call').click()
+  await expect.poll(() => otherTab.page.evaluate(isWaitingForOtherTab)).toBe(true)
   supplier.hangUp()
-  goOn()
-  await expect(button(other.page, 'Accept Call')).toHaveCount(0)
+  resumeConnections()
+  await expect(button(otherTab.page, 'Accept Call')).toHaveCount(0)
   await expect.poll(() => customer.hears(HOLD_TONE)).toBe(false)
   await anna.expectToHear(600)
 
   void supplier.call('anna')
-  await button(other.page, 'Accept Call').click()
-  await other.expectToHear(700)
+  await button(otherTab.page, 'Accept Call').click()
+  await otherTab.expectToHear(700)
   await expect.poll(() => customer.hears(HOLD_TONE)).toBe(true)
   await anna.expectSilence(600)
   supplier.hangUp()
@@ -105,7 +105,7 @@ test('a user talks to one caller at a time across all tabs', async ({ openDesk, 
 
   void supplier.call('anna')
   await expect(button(anna.page, 'Reject Call')).toBeVisible()
-  await button(other.page, 'Reject Call').click()
+  await button(otherTab.page, 'Reject Call').click()
   await expect(button(anna.page, 'Reject Call')).toHaveCount(0)
 })
 

@@ -13,7 +13,7 @@ const STRIP = '[data-slot]:not([inert])'
 const strip = (page: Page) => page.locator(STRIP)
 const button = (page: Page, name: string) => strip(page).getByRole('button', { name, exact: true })
 
-async function forget(page: Page, key: string): Promise<void> {
+async function removeStoredValue(page: Page, key: string): Promise<void> {
   await page.evaluate(name => localStorage.removeItem(name), key)
   await page.reload()
 }
@@ -53,7 +53,7 @@ test('a denied request for notifications is repeated after a day, and granting i
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna')
-  await forget(page, StorageKey.NotificationsBanner)
+  await removeStoredValue(page, StorageKey.NotificationsBanner)
   await expect(strip(page)).toContainText('Vantri works best with notifications')
   expect(await findAccessibilityFaults(page, STRIP)).toEqual([])
   expect(await findLowContrastTexts(page, STRIP)).toEqual([])
@@ -79,7 +79,7 @@ test('the desktop app is offered until the user chooses not to be asked again', 
 }) => {
   const page = await openSignedIn(context, service, 'anna')
   await page.setViewportSize({ width: 480, height: 800 })
-  await forget(page, StorageKey.DesktopAppDetection)
+  await removeStoredValue(page, StorageKey.DesktopAppDetection)
   await expect(strip(page)).toContainText('Desktop')
   expect(await findAccessibilityFaults(page, STRIP)).toEqual([])
   expect(await findLowContrastTexts(page, STRIP)).toEqual([])

@@ -55,7 +55,7 @@ test('a voicemail is marked as read when opened, can be marked as unread, and is
   service,
 }) => {
   const { leave, collection } = service.get(voicemails)
-  const other = leave({ name: 'Omar Haddad' })
+  const otherVoicemail = leave({ name: 'Omar Haddad' })
   const id = leave({ name: 'Sita Rai' })
   const page = await openSignedIn(context, service, 'anna', '/voicemails')
   const main = page.getByRole('main')
@@ -69,15 +69,15 @@ test('a voicemail is marked as read when opened, can be marked as unread, and is
   await expect(rows).toHaveCount(6)
   await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeFocused()
   // Selecting the filter again loads the voicemails that are unread now.
-  const askAgain = async () => {
+  const reselectFilter = async () => {
     await main.getByRole('button', { name: 'All', exact: true }).click()
     await main.getByRole('button', { name: 'Unread', exact: true }).click()
   }
-  await askAgain()
+  await reselectFilter()
   await expect(rows).toHaveCount(5)
   await main.getByRole('button', { name: 'Mark as unread' }).press('Enter')
   await expect(badge).toHaveAccessibleName('Voicemail, 6 new')
-  await askAgain()
+  await reselectFilter()
   await expect(rows).toHaveCount(6)
   await expect(page.locator('[aria-live="polite"]').first()).toContainText('Marked as unread')
 
@@ -98,7 +98,7 @@ test('a voicemail is marked as read when opened, can be marked as unread, and is
   await expect(main).toContainText('Voicemail deleted')
 
   // Selecting a voicemail that a colleague has deleted removes it from the list.
-  Object.assign(collection.all.find(entry => entry.id === other) ?? {}, { is_deleted: true })
+  Object.assign(collection.all.find(entry => entry.id === otherVoicemail) ?? {}, { is_deleted: true })
   await rows.filter({ hasText: 'Omar Haddad' }).click()
   await expect(rows.filter({ hasText: 'Omar Haddad' })).toHaveCount(0)
   await expect(main).toContainText('Voicemail deleted')

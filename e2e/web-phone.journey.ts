@@ -194,12 +194,12 @@ test('a busy number, a missing microphone and a failed hold each show an error',
 
   pbx.faults.respondWith('re-INVITE', 488)
   await control(page, 'Hold').click()
-  const held = notice("Couldn't put the call on hold")
-  await expect(held).toBeVisible()
-  await expect(held).toBeHidden()
+  const holdError = notice("Couldn't put the call on hold")
+  await expect(holdError).toBeVisible()
+  await expect(holdError).toBeHidden()
   pbx.faults.silence('re-INVITE')
   await control(page, 'Hold').click()
-  await expect(held).toBeVisible()
+  await expect(holdError).toBeVisible()
 })
 
 test('a conference continues when one caller leaves, and a warm transfer connects two callers', async ({
@@ -218,7 +218,7 @@ test('a conference continues when one caller leaves, and a warm transfer connect
   await dial(anna, customer.number)
   await anna.expectToHear(600)
 
-  const callBesides = async (number: string) => {
+  const startSecondCall = async (number: string) => {
     await button(page, 'New Call').first().click()
     await page.getByRole('combobox', { name: 'Recipient name or number' }).fill(number)
     await page.keyboard.press('Enter')
@@ -226,12 +226,12 @@ test('a conference continues when one caller leaves, and a warm transfer connect
   }
   const doctor = service.pbx.getExternalPhone('5550101003')
   doctor.behavior = 'ring'
-  await callBesides(doctor.number)
+  await startSecondCall(doctor.number)
   service.pbx.closeConnections()()
   await expect(
     page.getByRole('status', { name: 'Failed to establish call to (555) 010-1003.' }),
   ).toBeVisible()
-  await callBesides(supplier.number)
+  await startSecondCall(supplier.number)
   await anna.expectToHear(700)
   // The second click of a double click lands on the customer's "End Call", which appears in the same place.
   await control(page, 'End Call').dblclick({ delay: 150 })

@@ -47,12 +47,12 @@ test('texts that arrive do not move the messages that the user reads in WebKit',
     const countMessages = () => page.run(`return ${messages}.length`)
     await expect.poll(countMessages, { timeout: 60_000 }).toBeGreaterThan(20)
     await page.run(`window.read = ${messages}.at(-15); window.read.scrollIntoView()`)
-    const readPlace = () => page.run('return Math.round(window.read.getBoundingClientRect().top)')
-    const place = await readPlace()
+    const getMessageTop = () => page.run('return Math.round(window.read.getBoundingClientRect().top)')
+    const messageTop = await getMessageTop()
     for (const text of ['Hello?', 'Are you open today?']) {
       service.get(messageGroups).receiveText({ text, from: '+12025560002' })
       await expect.poll(() => page.run(`return ${messages}.at(-1).textContent`)).toContain(text)
-      await expect.poll(readPlace).toBe(place)
+      await expect.poll(getMessageTop).toBe(messageTop)
     }
   } finally {
     await page.close()
