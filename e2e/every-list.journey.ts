@@ -1,6 +1,5 @@
 // Every list recovers from an outage while its page loads, accepts a response without pagination, and resets its search
 // when the PBX changes.
-
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 

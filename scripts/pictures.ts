@@ -1,7 +1,6 @@
 // `npm run pictures -- ko [parts of names] [width] [dark]`: takes a screenshot of every screen in this language. They are
 // in `.cache/pictures/ko/`, or in `ko-480-dark/` for a window of 480 pixels in dark mode.
 // The machine needs fonts for its script: fonts-nanum, fonts-lohit-deva and fonts-lohit-telu, as Debian calls them.
-
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { type BrowserContext, chromium, type Locator, type Page } from '@playwright/test'

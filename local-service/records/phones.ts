@@ -1,5 +1,4 @@
 // The requests that the phone sends to the service rather than to the PBX.
-
 import { getSipDomain } from '../pbx/registrar'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'

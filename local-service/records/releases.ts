@@ -1,5 +1,4 @@
 // The releases of the desktop app and of the web app, and the email subscriptions for them.
-
 import program from '../../package.json' with { type: 'json' }
 import type { ReleaseEmailSubscription } from '../../renderer/core/service/release-emails'
 import type { ControlInstructions, ServiceContext } from '../record-types'

@@ -1,5 +1,4 @@
 // Shows the current calls in the navigation, with their controls, on every page.
-
 import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
 import { useId } from 'react'

@@ -1,5 +1,4 @@
 // The cost of the components where hundreds of them are rendered, as on the page `/kit`.
-
 import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
 import { build } from 'vite'

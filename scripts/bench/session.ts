@@ -1,5 +1,4 @@
 // The cost of selecting a large PBX: how much of it the page stores, and how often it writes that.
-
 import { createSeed, type Seed } from '../../local-service/seed'
 import { startLocalService } from '../../local-service/service'
 import type { BenchContext, Measurement } from './stage'

@@ -1,6 +1,5 @@
 // The screens to capture: each by its address, with the dialogs that open on it. Buttons are named by their translation
 // keys, because their texts differ with the language.
-
 import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
 import type { TextKey } from './read-texts'
 

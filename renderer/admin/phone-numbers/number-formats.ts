@@ -1,5 +1,4 @@
 // Labels, colors and formats for phone numbers and their fields.
-
 import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
 import { createDateFormat, type DateFormat } from '@/core/formats/date-format'

@@ -1,5 +1,4 @@
 // Translates the errors of the schedule service, which explains most of them only by a code.
-
 import { formatApiError, readApiErrorDetails } from '@/core/http/api-error-details'
 import type { ApiFailure } from '@/core/http/api-response'
 import { isApiFailure } from '@/core/http/unwrap-response'

@@ -1,5 +1,4 @@
 // Requests a fax that was shared as a link, and returns the next state of the page for each response.
-
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { SecureFaxResponse } from '@/core/service/auth'
 

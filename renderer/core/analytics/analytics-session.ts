@@ -1,6 +1,5 @@
 // Identifies the user, the PBX and the release for product analytics. The client loads when the page is idle, after a
 // user has signed in.
-
 import { parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { getSessionId } from '../logging/crash-reports'
 import { Logger } from '../logging/logger'

@@ -1,12 +1,11 @@
 // Handles scripts that failed to load, for example because a new release has replaced them. Browsers don't request a
 // module again after an error, so the page must reload.
-
 import { showErrorToast } from '@/core/announcements/toasts'
 import { isDesktopApp } from '@/core/platform/platform'
 import { appI18n } from '@/core/texts/app-i18n'
 import { noop } from './noop'
 
-const RELOADED_SCRIPT_KEY = 'started-anew-for'
+const RELOADED_SCRIPT_KEY = 'reloaded-for-script'
 
 /** Recognizes the error messages of the browsers, and that of the build for a missing style sheet. */
 export function isMissingScriptError(error: unknown): error is Error {

@@ -1,5 +1,4 @@
 // All requests to the service, grouped by domain. They share one transport.
-
 import type { ApiTransport } from '../http/transport'
 import { type AiConfigurationRoutes, createAiConfigurationApi } from './ai-configuration'
 import { type AuthRoutes, createAuthApi } from './auth'

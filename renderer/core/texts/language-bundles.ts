@@ -1,6 +1,5 @@
 // Loads the texts of languages other than English on demand, because they are several megabytes. A regional variant
 // (es-MX) contains only the texts that differ from its base language (es), so both tables are loaded.
-
 import canadianEnglish from '../../../locales/en-CA.json'
 import britishEnglish from '../../../locales/en-GB.json'
 import americanEnglish from '../../../locales/en-US.json'

@@ -1,5 +1,4 @@
 // The options for the day and the time of a wake-up call, in the language of the page.
-
 import { parseDate } from '@internationalized/date'
 import { createDateFormat } from '@/core/formats/date-format'
 

@@ -1,5 +1,4 @@
 // Removes softphone calls that would ring forever, because the event that ends them was lost.
-
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'

@@ -1,5 +1,4 @@
 // The differences between the partner editions: logos, theme, desktop app and the IDs of patients.
-
 import { deployment } from '@/core/platform/deployment'
 import type { PartnerKey } from '@/core/session/partner-key'
 import type { IconComponent } from '../icons/icon-component'

@@ -1,5 +1,4 @@
 // The logos of the partner editions: a mark with the name below it, or beside it in the popup.
-
 import { MORVANE_LOGO_PATH, TIBLEN_LOGO_PATH, VANTRI_LOGO_PATHS } from '@/ui/icons/logo-paths'
 import { SvgImage, type SvgImageProps } from '@/ui/icons/svg-image'
 import type { IconComponent } from '../icons/icon-component'

@@ -1,5 +1,4 @@
 // Messages about calls for the user.
-
 import { announce } from '@/core/announcements/announcer'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
