@@ -81,7 +81,7 @@ export class WebRequest {
       Object.entries(sent).map(([name, values]) => [name, values.join(', ')]),
     )
     const changed = await callListener(this.#beforeSend, { ...details, requestHeaders })
-    if (changed.cancel) throw new Error(`The program cancelled ${url}`)
+    if (changed.cancel) throw new Error(`The program canceled ${url}`)
 
     const send = url.startsWith('https:') ? requestSecure : requestPlain
     const upstream = send(url, { method, headers: changed.requestHeaders ?? requestHeaders })
@@ -99,7 +99,7 @@ export class WebRequest {
       statusLine,
       responseHeaders,
     })
-    if (received.cancel) throw new Error(`The program cancelled ${url}`)
+    if (received.cancel) throw new Error(`The program canceled ${url}`)
     for (const [name, value] of Object.entries(received.responseHeaders ?? responseHeaders)) {
       outgoing.setHeader(name, [value].flat().map(toBrowserAddress))
     }

@@ -55,7 +55,7 @@ export class AppCall implements ConversationParty {
   /** Handles an INVITE from the app. */
   async handleInvite(request: ReceivedSipRequest): Promise<AcceptedInvite> {
     this.openDialog(Dialog.createFromRequest(request, nextRequest => void this.receive(nextRequest)))
-    request.cancelled.addEventListener('abort', () => this.end())
+    request.canceled.addEventListener('abort', () => this.end())
     const body = await this.audio.answer(request.message.body)
     const headers = [PBX_CONTACT, SDP]
     return {
@@ -118,7 +118,7 @@ export class AppCall implements ConversationParty {
     )
     dialog.acknowledge()
     if (this.endSignal.aborted) {
-      // The call was cancelled at the moment when the app answered it.
+      // The call was canceled at the moment when the app answered it.
       void dialog.send('BYE')
       dialog.end()
     } else {

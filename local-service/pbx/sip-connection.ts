@@ -37,7 +37,7 @@ export class ReceivedSipRequest {
   }
 
   /** Aborted when the app cancels its INVITE before it is answered. */
-  get cancelled(): AbortSignal {
+  get canceled(): AbortSignal {
     return this.cancelController.signal
   }
 

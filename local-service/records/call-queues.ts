@@ -153,16 +153,16 @@ export default function callQueues({ seed, now, get }: ServiceContext) {
           .map(({ isAnswered, seconds }) => ({ isAnswered, wait: seconds % 90 }))
         const all = [...past, ...live]
         const answered = getWaitTimes(all.filter(({ isAnswered }) => isAnswered))
-        const cancelled = getWaitTimes(all.filter(({ isAnswered }) => !isAnswered))
+        const canceled = getWaitTimes(all.filter(({ isAnswered }) => !isAnswered))
         return {
           data: {
             total_calls: all.length,
             total_answered: answered.count,
-            total_canceled: cancelled.count,
+            total_canceled: canceled.count,
             avg_wait_seconds: answered.average,
             max_wait_seconds: answered.longest,
-            avg_cancel_seconds: cancelled.average,
-            max_cancel_seconds: cancelled.longest,
+            avg_cancel_seconds: canceled.average,
+            max_cancel_seconds: canceled.longest,
           },
         }
       },

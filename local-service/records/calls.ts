@@ -21,7 +21,7 @@ const HOTEL_CALL_COUNT = 300
 
 /** SIP statuses of failed calls. */
 const BUSY = 486
-const CANCELLED = 487
+const CANCELED = 487
 
 export default function calls({ seed, files, now, pbx }: ServiceContext) {
   const newest = now() - 60_000
@@ -113,7 +113,7 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
       from: createExternalParty(from, name),
       to: createColleagueParty(seed.users, line),
     })
-    endCall(call, CANCELLED)
+    endCall(call, CANCELED)
     if (hasVoicemail) call.voicemail_id = call.id
     return call.id
   }
@@ -188,5 +188,5 @@ function toSentiment(score: number): string {
 
 function toCallStatus(status: number): CallStatus {
   if (status === BUSY) return CallStatus.Busy
-  return status === CANCELLED ? CallStatus.Canceled : CallStatus.Failed
+  return status === CANCELED ? CallStatus.Canceled : CallStatus.Failed
 }

@@ -40,7 +40,7 @@ export default function wakeupCalls({ seed, now }: ServiceContext) {
     return call
   }
 
-  /** Adds past calls over four weeks. Some were cancelled or not answered. */
+  /** Adds past calls over four weeks. Some were canceled or not answered. */
   function addPast(count: number): void {
     for (let index = 0; index < count; index++) {
       const at = now() - 2 * DAY_MS - Math.round((index * 26 * DAY_MS) / count)
@@ -82,7 +82,7 @@ export default function wakeupCalls({ seed, now }: ServiceContext) {
   }
 
   return {
-    /** All calls, including past and cancelled ones. */
+    /** All calls, including past and canceled ones. */
     all: calls,
     addPast,
     listCurrent,
