@@ -1,5 +1,5 @@
 // `npm run bench`: prints each figure of the speed table beside its limit. It measures, and never fails a run.
-// `npm run bench -- languages` runs only the measurements with this name.
+// `npm run bench -- faxes` runs only the measurements whose name contains this text.
 import { measureAdministration } from './bench/administration'
 import { measureAgentStatus } from './bench/agent-status'
 import { measureBlockedNumbers } from './bench/blocked-numbers'
