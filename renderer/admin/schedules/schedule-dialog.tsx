@@ -104,7 +104,7 @@ export function ScheduleDialog({
           onChange={event => change({ description: event.currentTarget.value })}
         />
       </FormField>
-      <FormField label={t('schedule.modal.create.timeZoneLabel')}>
+      <FormField data-wide label={t('schedule.modal.create.timeZoneLabel')}>
         <SearchableCombobox
           options={isListed ? options : [{ id: values.timeZone, label: values.timeZone }, ...options]}
           value={values.timeZone}
