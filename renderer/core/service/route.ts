@@ -2,7 +2,7 @@
 // query, body and response. The functions that send requests and the routes of the local service both derive their
 // types from it.
 import type { ApiResponse } from '../http/api-response'
-import { hasValues, retryLostChange, retryLostDeletion } from '../http/confirm-change'
+import { hasValues, retryLostChange, retryLostDeletion } from '../http/retry-lost-request'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { unwrapResponse } from '../http/unwrap-response'
 import { type ListQueryParams, type ListResponseOptions, type Page, parseListResponse } from './pagination'

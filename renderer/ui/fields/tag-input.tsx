@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import { useBlurAfterMouseUp } from './deferred-blur-handler'
+import { useBlurAfterMouseUp } from './blur-after-mouse-up'
 import { isEnterPress } from './enter-key'
 import styles from './tag-input.module.css'
 
