@@ -43,7 +43,7 @@ const IDENTIFY_STATE_KEY = 'vantri_ph_identify_state'
 const KEY_PREFIX = 'phc_'
 const UNKNOWN_CHANNEL = 'Unknown Channel Name'
 const UNKNOWN_VERSION = 'Unknown App Version'
-/** Tells the feature flag service which version of release notes this release of the app can display. */
+/** The version of the release notes format that this app can display. Sent to the feature flag service. */
 const RELEASE_UI_CONTRACT = 2
 
 const logger = new Logger('Analytics')
@@ -53,7 +53,10 @@ let client: AnalyticsClient | undefined
 /** The environment that the feature flags were last requested for. */
 let flagEnvironment: ApiEnvironment | undefined
 
-/** Sends the context to analytics. Must be called again when a value changes. */
+/**
+ * Starts analytics, or updates the context if it has started. Does nothing without a user or a project key. Must be
+ * called again when a value changes.
+ */
 export function initAnalytics(context: AnalyticsContext): void {
   if (context.sessionUser?.id === undefined || !getAnalyticsProject()) return
   latestContext = context
@@ -87,8 +90,8 @@ async function startClient(): Promise<void> {
     await new Promise<void>(runWhenIdle)
     const project = getAnalyticsProject()
     if (!project || (await isTelemetryDisabled())) return
-    const { startAnalyticsClient: startClient } = await import('./client/analytics-client')
-    client = startClient({ ...project, filters: [dropIfCaptureDisabled, addRelease] })
+    const { startAnalyticsClient } = await import('./client/analytics-client')
+    client = startAnalyticsClient({ ...project, filters: [dropIfCaptureDisabled, addRelease] })
     setFeatureFlagSource(client)
     if (latestContext) updateSessionProperties(client, latestContext)
     client.onFeatureFlags(sendQueuedAnalyticsEvents)

@@ -58,7 +58,7 @@ export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {
   }
 }
 
-/** Returns a `track` function for a namespace, whose identity is stable. */
+/** Returns an object with a `track` function for a namespace. It stays the same object between renders. */
 export function useAnalytics<Namespace extends AnalyticsNamespace>(namespace: Namespace) {
   return useMemo(() => {
     const tracker = new AnalyticsTracker(namespace)

@@ -17,7 +17,7 @@ interface ClientSettings {
   ingestHost: string
   /** The host for feature flags, if it isn't `ingestHost`. */
   flagHost: string | undefined
-  /** Change each event before it is sent, or return null to drop it. */
+  /** Functions that change each event before it is sent, or return null to drop it. */
   filters: ((event: OutgoingAnalyticsEvent | null) => OutgoingAnalyticsEvent | null)[]
 }
 

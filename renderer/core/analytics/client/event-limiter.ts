@@ -34,7 +34,7 @@ const DAILY_CAPPED = new Set([
 ])
 
 const DUPLICATE_WINDOW_MS = 10_000
-/** Closer duplicates have the same cause and aren't counted. */
+/** Duplicates that follow an accepted event faster than this have the same cause, and aren't counted. */
 const DUPLICATE_COUNT_MIN_GAP_MS = 1000
 const DUPLICATE_MARKER_INTERVAL_MS = 60_000
 const DUPLICATE_KEYS_MAX = 500
