@@ -1,5 +1,5 @@
-// Announces messages to screen readers. Each message is in a live region (see `AnnouncerRegion`) for a few seconds. If
-// messages arrive too fast, only the latest one is announced.
+// Announces messages to screen readers. Each message is in a live region (see `AnnouncerRegion`) for a few seconds. Of
+// several messages within a second, only the first and the last one are announced.
 import { useCallback, useEffect, useState } from 'react'
 
 export type ScreenReaderPoliteness = 'polite' | 'assertive'
@@ -90,7 +90,7 @@ interface AnnouncerOptions {
 export function useAnnouncer(options?: AnnouncerOptions): typeof announce {
   const [owner] = useState(() => Symbol('announcer'))
   const clearsAnnouncements = options !== undefined
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of `clearWhenChanged` is what clears.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of `clearWhenChanged` must run the cleanup
   useEffect(() => {
     if (!clearsAnnouncements) return
     return () => {
