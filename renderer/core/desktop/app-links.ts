@@ -44,7 +44,8 @@ export function toAppLink(path: string): string {
 }
 
 /**
- * Removing the frame also closes the browser's prompt for opening the app, so it must stay long enough for an answer.
+ * The frame must stay until the user has answered the browser's prompt for opening the app, because removing the frame
+ * closes the prompt.
  */
 const FRAME_LIFETIME_MS = 60_000
 

@@ -1,4 +1,4 @@
-// Release notes of the desktop app. They are null in a browser.
+// Release notes of the desktop app. They are null in a browser and after an error.
 import { getShellBridge } from '@/core/platform/platform'
 import type { ChangelogHistory, ChangelogRelease } from '../../../bridge/updates'
 import { unwrapShellResponse } from './shell-link'

@@ -28,8 +28,8 @@ it('stores a hotkey once the system accepts it, and matches results to requests 
   await Promise.any(changes)
   expect(getStoredHotkey()).toEqual({ enabled: true, keyCombo: 'Ctrl+K' })
 
-  // A result without a request is that of the stored hotkey at app start. It stays stored, even if another program uses
-  // it.
+  // A result without a request is that of the stored hotkey at app start. The hotkey stays stored, even if another
+  // program uses it.
   await sendResults('error')
   expect([getStoredHotkey().enabled, store.get(isHotkeyUnavailableAtom)]).toEqual([true, true])
 

@@ -1,4 +1,4 @@
-// The global hotkey that dials a phone number copied in another program.
+// The global hotkey that takes a phone number copied in another program into the phone, ready to dial.
 import { atom, getDefaultStore } from 'jotai'
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { getShellBridge } from '@/core/platform/platform'
@@ -15,7 +15,7 @@ const store = getDefaultStore()
 
 type Result = ShellMessageValues<'global-copy-number-hotkey-result'>[0]
 
-/** Whether another program was using the stored hotkey when the app started. It stays stored, but has no effect. */
+/** Whether another program used the stored hotkey when the app started. The hotkey stays stored, but has no effect. */
 export const isHotkeyUnavailableAtom = atom(false)
 
 /** Callbacks of pending requests, in the order in which they were sent. */
@@ -79,7 +79,8 @@ function handleResult(result: Result): void {
 let informedShell: WindowBridge | undefined
 
 /**
- * Sends the stored hotkey once per page load. The shell would report each time that another program uses the hotkey.
+ * Sends the stored hotkey, but only once per page load: if another program uses the hotkey, the shell reports that each
+ * time.
  */
 function sendStoredHotkey(): void {
   const shell = getShellBridge()

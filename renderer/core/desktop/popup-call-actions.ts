@@ -16,7 +16,7 @@ const popupCallActions = {
   resumeCall: createSender('popup-resume-call'),
   endCall: createSender('popup-end-call'),
   switchCall: createSender('popup-switch-call'),
-  /** Removes an ended call from the list. */
+  /** Removes an ended call from the list in the popup. */
   dismissCall: createSender('popup-dismiss-call'),
 }
 

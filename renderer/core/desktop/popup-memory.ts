@@ -15,7 +15,10 @@ const parseSize = parseStoredObject<typeof DEFAULT_SIZE>({
   height: parseStoredNumber,
 })
 
-/** Also sends the settings without a request: the shell requests them once per page load, maybe before this runs. */
+/**
+ * Sends the settings to the shell on request, and once without a request: the shell requests them once per page load,
+ * maybe before this runs.
+ */
 export function initGetCallPopSettingsListener(): () => void {
   const sendToShell = () =>
     getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))

@@ -79,7 +79,7 @@ export async function removeReadTextsFromPopup(isRead: (text: QueuedText) => boo
 const POPUP_WIDTH = 417
 const POPUP_HEIGHT = { minimized: 80, min: 400, default: 739 }
 
-/** Returns a function that shrinks the popup to its header, or restores its previous height. */
+/** Returns whether the popup is shrunk to its header, and a function that shrinks it or restores its height. */
 export function usePopupMinimize() {
   const [isMinimized, setIsMinimized] = useState(false)
   const [fullHeight, setFullHeight] = useState(POPUP_HEIGHT.default)
