@@ -12,8 +12,8 @@ const logger = new Logger('useEmitterService')
 const subscriptionsByToken = new Map<string, Set<TokenSubscription>>()
 
 /**
- * Returns the event bus for components. A subscription ends when its component unmounts, or when another one uses the
- * same token. Set `singleSubscription` to false to allow several subscriptions per token.
+ * Returns the event bus for components. A subscription ends when its component unmounts, or when a new subscription has
+ * the same token. Set `singleSubscription` to false to allow several subscriptions per token.
  */
 export function useEmitterService() {
   const [ownSubscriptions] = useState(() => new Set<TokenSubscription>())
