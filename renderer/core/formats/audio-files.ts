@@ -4,7 +4,7 @@ export const MAX_AUDIO_BYTES = 25 * 1024 * 1024
 
 const AUDIO_TYPES = ['audio/wav', 'audio/x-wav', 'audio/mpeg', 'audio/mp3']
 
-/** Checks the type or the extension, because not every operating system sets the type. */
+/** Checks the type or, because not every operating system sets the type, the extension of a file. */
 export function isAudioFile({ name, type }: File): boolean {
   return AUDIO_TYPES.includes(type) || /\.(wav|mp3)$/i.test(name)
 }

@@ -56,7 +56,7 @@ export function localDateTimeToDate({
   return new Date(year, month - 1, day, hour, minute, second, millisecond)
 }
 
-/** Returns the age in whole years, or undefined for an invalid date. */
+/** Returns the age in whole years, or undefined if `dateOfBirth` does not start with a date such as `1990-12-31`. */
 export function getAge(dateOfBirth: string, now = new Date()): number | undefined {
   const [year, month, day] = (/^(\d{4})-(\d{2})-(\d{2})/.exec(dateOfBirth) ?? []).slice(1).map(Number)
   if (year === undefined || month === undefined || day === undefined) return undefined

@@ -59,7 +59,10 @@ export function isValidPhoneNumber(number: string): boolean {
   return parsePhoneNumber(number)?.isValid() ?? false
 }
 
-/** Returns the digits of a number with a leading `*` or `+`. Removes the country code 1 if it has no `+`. */
+/**
+ * Returns the digits of a number, with the `*` or `+` if the number starts with one. Removes the country code 1 if it
+ * has no `+`.
+ */
 export function sanitizePhoneNumber(typed: string): string {
   const text = toAsciiDigits(typed)
   const digits = text.replace(/\D/g, '')
