@@ -9,7 +9,7 @@ export function hasFocusReturnTarget(): boolean {
   return target !== null
 }
 
-/** Returns the element and clears it. */
+/** Returns the element that was set, and forgets it. */
 export function consumeFocusReturnTarget(): HTMLElement | null {
   const element = target
   target = null
