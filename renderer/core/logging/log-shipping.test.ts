@@ -4,8 +4,9 @@ import type { CloudLogRequest } from './client/cloud-log-worker'
 const HOUR_MS = 3_600_000
 const STREAM = 'pbx/7/user/42/user.log'
 
-/** The batches that the mocked cloud service received, and the errors for its next responses. */
+/** The batches that the mocked cloud service received. */
 const batches: Extract<CloudLogRequest, { task: 'put' }>['events'][] = []
+/** The errors with which the mocked cloud service rejects the next requests. */
 let putErrors: unknown[]
 let createErrors: unknown[]
 const renewCredentials = vi.fn()

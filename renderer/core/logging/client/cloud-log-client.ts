@@ -5,7 +5,7 @@ interface PendingRequest {
   reject: (error: unknown) => void
 }
 
-/** Sends requests to the cloud log through a worker. Rejects with the error of the cloud service. */
+/** Sends requests to the cloud log through a worker. A failed request rejects with the error of the cloud service. */
 export class CloudLogClient {
   readonly #worker = new Worker(new URL('./cloud-log-worker.ts', import.meta.url), { type: 'module' })
   readonly #pendingRequests = new Map<number, PendingRequest>()

@@ -13,7 +13,7 @@ const SHIPPER_REGION = 'us-west-2'
 export interface CloudLogSettings {
   logGroup: string
   identityPoolId: string
-  /** Defaults to the host of the cloud service if empty. */
+  /** If `logHost` or `identityHost` is empty, the default host of the cloud service is used. */
   logHost: string
   identityHost: string
 }
