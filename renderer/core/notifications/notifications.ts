@@ -41,7 +41,7 @@ function watchPermission(onChange: () => void): () => void {
     const status = await navigator.permissions.query({ name: 'notifications' })
     status.addEventListener('change', onChange, { signal })
   }
-  // Not all browsers support this.
+  // Some browsers can't query this permission.
   subscribe().catch(noop)
   return () => listeners.abort()
 }
