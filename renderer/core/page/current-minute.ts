@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 
 const MINUTE_MS = 60_000
 
-/** Returns the current time, updated every minute. */
+/** Returns the current time in milliseconds since 1970, updated every minute. */
 export function useTimeEveryMinute(): number {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {

@@ -3,7 +3,7 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 interface ChangeOptions {
   /** Milliseconds until the state changes. */
   delay?: number
-  /** Milliseconds in which a later change replaces this one. The delay starts afterwards. */
+  /** Milliseconds to wait before the delay starts. If set, this change also cancels the latest pending one. */
   debounceTimeout?: number
   /** Called after the state has changed. */
   callback?: () => void

@@ -6,8 +6,8 @@ type ElementRefs = readonly RefObject<Element | null>[]
 type PressHandler = (press: MouseEvent) => void
 
 /**
- * Calls `onOutside` after a press outside of the bounding box of all mounted `elements`. Only the position counts, so a
- * popup that extends beyond the box counts as outside, unless `isIgnored` returns true.
+ * Calls `onOutside` after a press outside of the smallest box around all mounted `elements`. Only the position counts,
+ * so a popup that extends beyond the box counts as outside, unless `isIgnored` returns true.
  */
 export function useOutsidePointerDown(
   elements: ElementRefs,

@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import SILENCE_URL from '../../../assets/silence.wav'
 import { isDesktopApp } from '../platform/platform'
 
-/** Several components may react to the same change. Their sounds within this time are played once. */
+/** Several components may react to the same change. Of their sounds within this time, only the last one is played. */
 const SOUND_DEBOUNCE_MS = 300
 
 /** The events after which browsers allow sounds. */
@@ -67,7 +67,7 @@ export function unlockSoundsOnUserInput(): () => void {
   return () => listeners.abort()
 }
 
-/** Checks whether the browser allows sounds, before a call arrives. */
+/** Checks whether the browser allows sounds, and stores the result in `isSoundBlockedAtom`. */
 export async function checkSoundPermission(): Promise<void> {
   if (isDesktopApp()) return
   // Only Firefox supports `getAutoplayPolicy`.
