@@ -38,7 +38,7 @@ export function createContentSecurityPolicy(deployment: DeploymentSettings): str
 const listValues = (groups: Record<string, Record<string, string>>) =>
   Object.values(groups).flatMap(group => Object.values(group))
 
-/** Returns the distinct origins of the URLs. URLs that the deployment leaves empty are skipped. */
+/** Returns the distinct origins of the URLs, each after a space. URLs that the deployment leaves empty are skipped. */
 function formatOrigins(urls: string[]): string {
   const origins = new Set(urls.filter(Boolean).map(url => new URL(url).origin))
   return [...origins].map(origin => ` ${origin}`).join('')
