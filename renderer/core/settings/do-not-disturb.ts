@@ -26,15 +26,18 @@ const SYNC_MS = 5_000
 type DoNotDisturbEnd = AppSettings['webPhone']['doNotDisturbTimestamp']
 
 /**
- * The end of do-not-disturb as it applies now. Without the web phone there is no button to see or end it, so the stored
- * end has no effect until the user is back on a PBX with one.
+ * The end of do-not-disturb as it applies now. Without the web phone there is no button to see or end do-not-disturb.
+ * The stored end then has no effect until the user can use the web phone again.
  */
 export const doNotDisturbEndAtom = atom(
   (get): DoNotDisturbEnd =>
     get(canUseWebPhoneAtom) ? get(appSettingsAtom).webPhone.doNotDisturbTimestamp : undefined,
 )
 
-/** Compares `doNotDisturbEndAtom` with the clock, since an end that has passed stays stored for a while. */
+/**
+ * Returns whether do-not-disturb is on, given the value of `doNotDisturbEndAtom`. An end that has passed can still be
+ * stored for a while.
+ */
 export function isDoNotDisturbOn(end: DoNotDisturbEnd): boolean {
   return end === null || (end !== undefined && Date.parse(end) > Date.now())
 }

@@ -21,19 +21,19 @@ interface TrackedExtension {
   uuid?: string
 }
 
-interface PbxAppSettings {
+interface MonitoredLinesAndLots {
   parkingLots: ParkingLot[]
   extensions: TrackedExtension[]
 }
 
-const DEFAULT_SETTINGS: PbxAppSettings = {
+const DEFAULT_SETTINGS: MonitoredLinesAndLots = {
   parkingLots: [
     { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
     { id: 2, label: 'Parking 2', defaultLabel: 'Parking 2', targetNumber: '5902' },
   ],
   extensions: [],
 }
-const NO_SETTINGS: PbxAppSettings = { parkingLots: [], extensions: [] }
+const NO_SETTINGS: MonitoredLinesAndLots = { parkingLots: [], extensions: [] }
 
 const parseParkingLots = parseStoredListOf(
   parseStoredObject<ParkingLot>({
@@ -45,37 +45,37 @@ const parseParkingLots = parseStoredListOf(
 const parseExtensions = parseStoredListOf(
   parseStoredObject<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
 )
-const parsePbxSettings = parseStoredObject<PbxAppSettings>({
+const parseLinesAndLots = parseStoredObject<MonitoredLinesAndLots>({
   parkingLots: parseParkingLots,
   extensions: stored => parseExtensions(stored) ?? [],
 })
 
-/** The settings by PBX id, for code outside of components. */
-export const pbxAppSettingsAtom = createStoredAtom<ReadonlyMap<number, PbxAppSettings>>(
+/** The monitored parking lots and lines by PBX id, for code outside of components. */
+export const pbxAppSettingsAtom = createStoredAtom<ReadonlyMap<number, MonitoredLinesAndLots>>(
   StorageKey.PbxAppSettings,
   new Map(),
-  parseStoredMapOf(parsePbxSettings),
+  parseStoredMapOf(parseLinesAndLots),
   doubleEncodedMapJsonFormat,
 )
 
-export function useMonitoredLinesAndLots(pbxId: number | undefined): PbxAppSettings {
+export function useMonitoredLinesAndLots(pbxId: number | undefined): MonitoredLinesAndLots {
   const isStored = useAtomSlice(pbxAppSettingsAtom, all => pbxId === undefined || all.has(pbxId))
   useEffect(() => {
-    if (!isStored) changePbxSettings(pbxId, settings => settings)
+    if (!isStored) changeLinesAndLots(pbxId, settings => settings)
   }, [isStored, pbxId])
   return useAtomSlice(pbxAppSettingsAtom, all =>
     pbxId === undefined ? NO_SETTINGS : getSettings(all, pbxId),
   )
 }
 
-export function getPbxAppSettings(pbxId: number | undefined): PbxAppSettings {
+export function getPbxAppSettings(pbxId: number | undefined): MonitoredLinesAndLots {
   return pbxId === undefined ? NO_SETTINGS : getSettings(getDefaultStore().get(pbxAppSettingsAtom), pbxId)
 }
 
-/** Returns functions that change the settings of a PBX. They do nothing if `pbxId` is undefined. */
+/** Returns functions that add and remove monitored parking lots and lines. Without `pbxId`, they do nothing. */
 export function createPbxAppSettingsActions(pbxId: number | undefined) {
-  const change = (fields: (settings: PbxAppSettings) => Partial<PbxAppSettings>) =>
-    changePbxSettings(pbxId, settings => ({ ...settings, ...fields(settings) }))
+  const change = (fields: (settings: MonitoredLinesAndLots) => Partial<MonitoredLinesAndLots>) =>
+    changeLinesAndLots(pbxId, settings => ({ ...settings, ...fields(settings) }))
   return {
     addParkingLot: (lot: ParkingLot) =>
       change(({ parkingLots }) => ({ parkingLots: sortBy('label', [...parkingLots, lot]) })),
@@ -99,21 +99,21 @@ export function updateMonitoredLines(
     return isSame ? tracked : { ...tracked, name: line.name, number: line.number }
   }
   if (getPbxAppSettings(pbxId).extensions.every(tracked => updateExtension(tracked) === tracked)) return
-  changePbxSettings(pbxId, settings => ({
+  changeLinesAndLots(pbxId, settings => ({
     ...settings,
     extensions: sortBy('name', settings.extensions.map(updateExtension)),
   }))
 }
 
-function changePbxSettings(
+function changeLinesAndLots(
   pbxId: number | undefined,
-  update: (settings: PbxAppSettings) => PbxAppSettings,
+  update: (settings: MonitoredLinesAndLots) => MonitoredLinesAndLots,
 ): void {
   if (pbxId === undefined) return
   getDefaultStore().set(pbxAppSettingsAtom, all => new Map(all).set(pbxId, update(getSettings(all, pbxId))))
 }
 
-function getSettings(all: ReadonlyMap<number, PbxAppSettings>, pbxId: number): PbxAppSettings {
+function getSettings(all: ReadonlyMap<number, MonitoredLinesAndLots>, pbxId: number): MonitoredLinesAndLots {
   return all.get(pbxId) ?? DEFAULT_SETTINGS
 }
 
