@@ -1,6 +1,6 @@
 // Converts maps to JSON and back, at any depth: `{ "dataType": "Map", "value": [[key, value], …] }`.
 
-/** The format of entries that contain this JSON as a JSON string. */
+/** The format of stored entries that can contain maps and are encoded as JSON twice. */
 export const doubleEncodedMapJsonFormat = {
   parse: (text: string) => JSON.parse(JSON.parse(text), mapReviver),
   stringify: (value: unknown) => JSON.stringify(JSON.stringify(value, mapReplacer)),

@@ -1,5 +1,5 @@
 // Validates stored values, which other versions of the app or users may have changed. An invalid value counts as
-// missing. Invalid entries of lists and maps are removed individually, while messages with such entries are rejected.
+// missing. Only the invalid entries of a list or map are removed, and its other entries stay.
 import { isBoolean, isNumber, isOneOf, isString, type TypeGuard } from '../../../bridge/checks'
 
 /** Returns the valid part of a stored value, or undefined if it is invalid. */
