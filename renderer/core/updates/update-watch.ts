@@ -29,7 +29,10 @@ export function setUpdateCheckResultDuration(milliseconds: number): () => void {
   }
 }
 
-/** Subscribes to the update messages of the shell. Returns a function that unsubscribes. Does nothing in a browser. */
+/**
+ * Subscribes to the update messages of the shell, and checks for updates every few hours. Returns a function that stops
+ * both. Does nothing in a browser.
+ */
 export function watchAppUpdates(): () => void {
   let resultTimer: ReturnType<typeof setTimeout> | undefined
   const trackedEvents = new Set<DesktopUpdateAnalyticsEvent>()
