@@ -25,9 +25,9 @@ export interface TooltipOptions extends TooltipAppearance {
 }
 
 /**
- * Shows a tooltip while its trigger is hovered or has keyboard focus. Callers spread `trigger`, which is `attributes`
- * with those of the tooltip added, on the trigger and render `bubble` next to it. There is no wrapper around the
- * trigger, because adding one when the tooltip opens would remount the trigger and lose the focus.
+ * Shows a tooltip while its trigger is hovered or has keyboard focus. Callers spread the returned `trigger` on the
+ * trigger element instead of `attributes`, which it includes, and render `bubble` next to the element. There is no
+ * wrapper around the trigger, because adding one when the tooltip opens would remount the trigger and lose the focus.
  */
 export function useTooltip(
   attributes: HTMLAttributes<HTMLElement>,
