@@ -26,7 +26,7 @@ export function toInstantRange({ after, before }: DateTimeRange) {
   return { after: after && localDateTimeToDate(after), before: before && localDateTimeToDate(before) }
 }
 
-/** Functions that return a range relative to the day `now`. */
+/** Functions that return a range relative to the day `now`, and `areEqual`, which compares two ranges. */
 export const DATE_RANGE_PRESETS = Object.freeze({
   empty: (): DateTimeRange => ({}),
   today: (now = getToday()) => spanDays(now, now),

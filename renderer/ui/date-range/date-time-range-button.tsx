@@ -63,7 +63,7 @@ export function DateTimeRangeButton({
     hasRange ? toSelection(dateTimeRange) : { entry: isOptional ? undefined : 'today', range: {} },
   )
 
-  /** Returns the menu entry for a range. If that is a preset, the range is the exact one of the preset. */
+  /** Returns a range with its menu entry. If the entry is a preset, the range is the exact one of the preset. */
   function toSelection(range: DateTimeRange = {}): Selection {
     const preset = findDateRangePreset(range, presets, getToday(timeZone))
     return preset

@@ -2,7 +2,7 @@ import { DateTimeRangeModal, type DateTimeRangeModalProps } from './date-time-ra
 
 const PLACEHOLDERS = { month: 'MM', day: 'DD', year: 'YYYY', hours: 'HH', minutes: 'MM', meridiem: 'AM' }
 
-/** The dialog in the style of the reporting dashboards, with the same placeholders in all languages. */
+/** `DateTimeRangeModal` in the style of the reporting dashboards, with the same placeholders in all languages. */
 export function ReportingDateTimeRangeModal(
   properties: Omit<DateTimeRangeModalProps, 'appearance' | 'placeholders'>,
 ) {

@@ -1,4 +1,4 @@
-// The texts in the fields of the dialog, which can be incomplete.
+// The texts in the fields of the date range dialog, which can be incomplete.
 import {
   type CalendarDate,
   type CalendarDateTime,
