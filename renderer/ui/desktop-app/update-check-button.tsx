@@ -65,7 +65,7 @@ function RoundButton() {
   )
 }
 
-/** A component of its own, so that the progress of a download does not render the button again. */
+/** Shows the state of the update. As a separate component, it changes without rendering the button again. */
 function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
   const { t } = useTranslation()
   const text = useAppUpdateState(state =>
@@ -84,7 +84,7 @@ function useUpdateCheck() {
   const { t } = useTranslation()
   const isBusy = useAppUpdateState(isAppUpdateInProgress)
   const isReady = useAppUpdateState(isUpdateDownloaded)
-  const answers = useAppUpdateState(({ permissionReports }) => permissionReports)
+  const permissionReports = useAppUpdateState(state => state.permissionReports)
   const outcome = useAppUpdateState(state =>
     isAppUpdateInProgress(state) ? '' : formatUpdateState(state, t, 'updateCheck.errorOccurred'),
   )
@@ -95,7 +95,7 @@ function useUpdateCheck() {
     if (!isRequestedByUser.current || isBusy || !outcome) return
     isRequestedByUser.current = false
     announce(outcome)
-  }, [isBusy, outcome, answers])
+  }, [isBusy, outcome, permissionReports])
   const handleClick = () => {
     isRequestedByUser.current = true
     if (isReady) installAppUpdate()
