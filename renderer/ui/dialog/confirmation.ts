@@ -45,6 +45,7 @@ const dontShowAgainAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
   parseStoredRecordOf(parseStoredBoolean),
 )
 
+/** Opens the dialog, or calls `onConfirm` immediately if the user has chosen to skip this question. */
 export function openConfirmationDialog(options: ConfirmModalOptions): void {
   const store = getDefaultStore()
   const { dontShowAgainKey } = options
@@ -56,7 +57,7 @@ export function dontAskAgain(key: string): void {
   getDefaultStore().set(dontShowAgainAtom, all => ({ ...all, [key]: true }))
 }
 
-/** Closes this question, but not one that its callbacks have opened. Without an argument, closes any question. */
+/** Closes the given question, but not one that its callbacks have opened. Without an argument, closes any question. */
 export function closeConfirmationDialog(question?: ConfirmationDialogState): void {
   getDefaultStore().set(confirmationDialogAtom, current =>
     question && question !== current ? current : null,

@@ -78,7 +78,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       panel.current = element
       if (element) openersByPanel.set(element, openers.current)
     },
-    /** Returns the focus if the dialog was closed before its first frame, when it had not taken the focus yet. */
+    /** Moves the focus back if the dialog was closed before its first frame, when it had not taken the focus yet. */
     returnIfLost: () => {
       if (!takesFocus) return
       // The timeout lets React remove the dialog and the focus trap return the focus first.

@@ -5,7 +5,10 @@ const OPEN_DIALOG = ':is([role="dialog"], [role="alertdialog"])[data-state="open
 const OPENED_POPUP =
   ':is([role="combobox"], [aria-haspopup], input)[aria-expanded="true"]:not([data-inline] *)'
 
-/** Keeps a dialog open on Escape while a list or menu in it is open, as the key closes only the innermost element. */
+/**
+ * Keeps a dialog open on Escape while a list or menu in it is open, as the key closes only the innermost element. Also
+ * ignores Escape in elements beside the dialog, such as call cards.
+ */
 export function keepDialogOpenForMenu(event: KeyboardEvent): void {
   if (isUsableDuringDialogs(event.target)) event.preventDefault()
   const containingDialog = event.target instanceof Element ? event.target.closest(OPEN_DIALOG) : null
