@@ -1,6 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 
-/** A drag takes the place of `mouseup`. A key means that the release was missed, e.g. outside the window. */
+/**
+ * The events after which the mouse button counts as released. A drag ends without `mouseup`. A key press means that the
+ * release was missed, for example outside of the window.
+ */
 const RELEASE_EVENTS = ['mouseup', 'dragend', 'keydown'] as const
 
 /**

@@ -1,5 +1,6 @@
-// The unsaved changes to a list of checkboxes, such as the members of a group, by id. They are stored separately from
-// the saved ids, which a colleague may change in the meantime.
+// The unsaved changes to a list of checkboxes, such as the members of a group. They are stored separately from the
+// saved ids, which a colleague may change in the meantime.
+/** The ids whose selection has changed, each with whether it is selected now. */
 export type SelectionChanges = ReadonlyMap<number, boolean>
 
 export const NO_SELECTION_CHANGES: SelectionChanges = new Map()
