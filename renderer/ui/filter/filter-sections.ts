@@ -44,7 +44,7 @@ export function toggleFilterItem(
   sections: readonly FilterSection[],
   { sectionIndex, rowIndex, itemIndex }: FilterItemPosition,
 ): readonly FilterSection[] {
-  const section = sections[sectionIndex] && cloneFilterSections(sections[sectionIndex])
+  const section = sections[sectionIndex] && cloneFilterSection(sections[sectionIndex])
   const row = section?.rows[rowIndex]
   const item = row?.items[itemIndex]
   if (!section || !row || !item) return sections
@@ -76,7 +76,7 @@ function applyDurationExclusivity(section: FilterSection): void {
 }
 
 /** Copies a section with its rows and items, so that they can be modified. */
-function cloneFilterSections(section: FilterSection): FilterSection {
+function cloneFilterSection(section: FilterSection): FilterSection {
   return {
     ...section,
     rows: section.rows.map(row => ({ ...row, items: row.items.map(item => ({ ...item })) })),
