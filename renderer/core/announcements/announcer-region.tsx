@@ -9,7 +9,7 @@ import styles from './announcer-region.module.css'
 
 /** The live regions whose text screen readers read aloud. The root component of each window renders them once. */
 export function AnnouncerRegion() {
-  // They are outside of the root element, because open dialogs hide that from screen readers.
+  // The regions are outside of the root element, because open dialogs hide the root element from screen readers.
   return createPortal(
     <>
       <LiveRegion politeness="polite" />
