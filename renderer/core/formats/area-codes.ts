@@ -1,4 +1,4 @@
-/** Area codes of special services and premium-rate numbers, which can't be those of a caller. */
+/** Area codes of special services and premium-rate numbers, which can't be the local area code of a line. */
 export const SPECIAL_SERVICE_AREA_CODES = [
   '211',
   '311',
