@@ -4,7 +4,7 @@
 /** Attributes with text that is displayed or read by screen readers. */
 const LABEL_ATTRIBUTES = ['aria-label', 'title', 'alt', 'placeholder']
 
-/** Text fields that grow with their content also store their text in `data-text`. */
+/** Attributes that are hidden in session recordings. `data-text` is a copy of the text in a `GrowingTextarea`. */
 export const PRIVATE_DOM_ATTRIBUTES = [...LABEL_ATTRIBUTES, 'data-text']
 
 const HIDDEN = '[Filtered]'
@@ -40,7 +40,7 @@ export function redactSecrets(text: string): string {
   return text.replace(SECRET_PATH, `$1${HIDDEN}`).replace(SECRET_PARAMETER, `$1${HIDDEN}`)
 }
 
-/** Hides secrets in all texts of an object. */
+/** Returns the object without secrets in the URLs of its texts, at any depth. Returns a copy if it had any. */
 export function redactObjectSecrets<Value extends object>(value: Value): Value {
   const text = JSON.stringify(value)
   const clean = redactSecrets(text)
