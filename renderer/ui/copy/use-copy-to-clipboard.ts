@@ -6,7 +6,7 @@ import { copyToClipboard as writeToClipboard } from './copy-to-clipboard'
 interface CopyOptions {
   /** How long `hasCopied` stays true, in milliseconds. */
   timeout?: number
-  /** The default of both handlers is to show a toast. */
+  /** By default, `onSuccess` and `onFailure` show a toast. */
   onSuccess?: () => void
   onFailure?: (message: string) => void
 }
