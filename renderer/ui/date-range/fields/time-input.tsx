@@ -19,7 +19,7 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
   const { t } = useTranslation()
   const { hours, minutes, meridiem } = value
   const hasInput = Boolean(hours || minutes)
-  // A time is AM unless the user selects PM. The segment for that is filled in with the first digit of the time.
+  // A time is AM unless the user selects PM. The AM/PM segment is filled in with the first digit of the time.
   const change = (part: Partial<TimeSegments>) => onChange({ ...value, meridiem: meridiem || 'AM', ...part })
 
   const handleMeridiemKeyDown = (event: KeyboardEvent) => {
