@@ -18,7 +18,7 @@ export function getCalleeNumber(callee: Callee): string {
 
 /** An unsent text message. There may be no thread with the recipient yet. */
 export interface TextDraft {
-  /** Undefined for the first group. */
+  /** The messaging group that sends the text. Defaults to the user's first group. */
   groupId?: number | undefined
   recipient: string
   body: string

@@ -6,7 +6,7 @@ interface UnsavedChangesDialogProps {
   blocker: { state: string; proceed?: (() => void) | undefined; reset?: (() => void) | undefined }
 }
 
-/** Asks before the router leaves a page with unsaved changes. */
+/** Asks whether to discard unsaved changes when the user leaves the page or closes the form. */
 export function UnsavedChangesDialog({ blocker }: UnsavedChangesDialogProps) {
   const { t } = useTranslation()
   return (

@@ -3,7 +3,7 @@
 const ATTRIBUTE = 'data-beside-dialogs'
 const MARGIN = '--beside-dialogs-width'
 
-/** Marks an element that stays usable. It must exist before the dialog opens, but can be empty until then. */
+/** Marks an element that stays usable during dialogs. It must exist before a dialog opens, but can be empty then. */
 export const USABLE_DURING_DIALOGS_ATTRIBUTE = { [ATTRIBUTE]: '' }
 
 export function findElementsUsableDuringDialogs(): HTMLElement[] {
