@@ -118,8 +118,8 @@ export function useRecordForm<Values extends object, Result = unknown>({
     }
   }
 
-  // The function is memoized, so that a change renders only the changed field.
   const closesAfterSave = onSaved !== undefined
+  // The function is memoized, so that a change renders only the changed field.
   const changeFields = useCallback(
     (next: Partial<Values>) => {
       // The form closes after this save, so text that is typed now would be lost.
