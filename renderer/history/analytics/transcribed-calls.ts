@@ -37,7 +37,7 @@ interface TranscribedCallLabels {
   colleague: string
 }
 
-/** Returns the texts for a call. Extensions are shown by their names in `lines`. */
+/** Returns the names of both parties of a call, and its direction. The names of extensions come from `lines`. */
 export function getTranscribedCallLabels(
   { direction, from, to }: CallRecord,
   lines: readonly Extension[],

@@ -32,7 +32,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps 
   const { player, playback } = usePlayback()
   const call = useQuery({
     ...callQuery(pbxId, callId),
-    // Refetches whenever it opens, since the call may have been in progress the last time.
+    // Refetches a call whenever it is opened, since it may have been in progress the last time.
     staleTime: 0,
     refetchInterval: query => {
       const { data } = query.state
@@ -48,7 +48,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps 
         {...headerProps}
         call={isNotFoundError(call.error) ? undefined : call.data}
         getPosition={playback.getPosition}
-        findRecording={async () => (await call.refetch()).data?.recording_url}
+        fetchRecordingUrl={async () => (await call.refetch()).data?.recording_url}
       />
       <QueryContent query={call} notFound={<ErrorState title={t('calls.detail.notFound')} />}>
         {found => (

@@ -73,13 +73,13 @@ export function CallDetailsHeader({ isModal, onClose, onExpand, ...actionProps }
 
 interface CallActionsProps {
   call: CallRecord | undefined
-  /** Returns the position of the recording in milliseconds. */
+  /** Returns the current position in the recording, in milliseconds. */
   getPosition: () => number
   /** Fetches a URL of the recording that hasn't expired. */
-  findRecording: () => Promise<string | null | undefined>
+  fetchRecordingUrl: () => Promise<string | null | undefined>
 }
 
-function CallActions({ call, getPosition, findRecording }: CallActionsProps) {
+function CallActions({ call, getPosition, fetchRecordingUrl }: CallActionsProps) {
   const { t } = useTranslation()
   const copyLink = useCopyLink()
   if (!call) return null
@@ -98,7 +98,7 @@ function CallActions({ call, getPosition, findRecording }: CallActionsProps) {
   const copyAtPosition = () =>
     void copyLink(buildShareUrl(path, { t: Math.round(getPosition()) || undefined }))
   const save = async () => {
-    const url = await findRecording()
+    const url = await fetchRecordingUrl()
     if (url) await downloadFromUrl(url, `${call.id}.mp3`)
     else showErrorToast({ message: t('common.genericError') })
   }

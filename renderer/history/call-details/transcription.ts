@@ -34,7 +34,7 @@ export function isTranscriptPending({ ended_at, transcription_status }: CallReco
 /** Returns whether the service is still going to update the call. */
 export function isCallUpdatePending(call: CallRecord): boolean {
   if (!call.ended_at || call.transcription_status === 'IN_PROGRESS') return true
-  // The transcription hasn't started yet.
+  // The transcription of a call that has just ended may not have started yet.
   return isTranscriptPending(call) && !call.transcription_status && canHaveTranscript(call)
 }
 

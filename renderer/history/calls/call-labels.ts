@@ -45,7 +45,7 @@ interface CallPartyCard {
   subtitle: string
   number: string
   isExtension: boolean
-  /** Undefined if the title already contains it. */
+  /** Undefined if it is unknown, or already shown as the title. */
   location: string | undefined
   /** The callee for a new call to a colleague. Undefined for other parties. */
   callee: Callee | undefined

@@ -8,6 +8,8 @@ export interface QuarterSentiment {
   patient: number
 }
 
+type NumberBySide = { office: number; patient: number }
+
 interface CallStatisticsData {
   holdSeconds: number
   holdShare: number
@@ -19,7 +21,7 @@ interface CallStatisticsData {
   interruptions: { total: number; office: number; patient: number }
   /** Sentiment scores range from -5 to 5. */
   quarters: QuarterSentiment[]
-  overall: QuarterSentiment
+  overall: NumberBySide
 }
 
 export function getCallStatistics({
@@ -48,7 +50,7 @@ export function getCallStatistics({
 function readBoth<Value>(
   values: ValueBySpeaker<Value> | null | undefined,
   read: (value: Value) => number,
-): QuarterSentiment {
+): NumberBySide {
   const { AGENT, CUSTOMER } = values ?? {}
   return { office: AGENT ? read(AGENT) : 0, patient: CUSTOMER ? read(CUSTOMER) : 0 }
 }

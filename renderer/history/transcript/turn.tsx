@@ -37,7 +37,7 @@ export const TranscriptTurnView = memo(function Turn({
   const label = isPlaying ? 'callAnalytics.transcript.pauseFrom' : 'callAnalytics.transcript.playFrom'
   const Icon = isPlaying ? Pause : Play
 
-  /** Continues at the position within the turn, or else starts at its beginning. */
+  /** Pauses the turn, or plays it: from the current position if that is in this turn, or else from its beginning. */
   const togglePlayback = () => {
     if (isPlaying) playback.pause()
     else playback.play(isPositionInTurn(turn, playback.getPosition()) ? undefined : BeginOffsetMillis)

@@ -7,8 +7,8 @@ import { getGatewayTransport } from '@/core/session/gateway-client'
 import { parseAiCallSummary } from './ai-call-summary'
 
 /**
- * Creates the query for the report about a call, which returns `null` if there is none. It isn't cached after use,
- * since the service may rewrite the report at any time.
+ * Creates the query for the AI summary of a call. Its data is `null` if there is no summary. It isn't cached after use,
+ * since the service may rewrite the summary at any time.
  */
 export function aiCallSummaryQuery(pbxId: number, callId: number) {
   return queryOptions({

@@ -1,4 +1,4 @@
-// The report of the service's assistant about a call, prepared for display.
+// The AI summary of a call, prepared for display.
 import type { AiCallSummary } from '@/core/service/call-reports'
 
 export interface AiCallSummaryContent {
@@ -7,8 +7,8 @@ export interface AiCallSummaryContent {
 }
 
 /**
- * Returns undefined if the report is empty. Its content comes from a language model, so any value may have another
- * type.
+ * Returns undefined if the summary is empty. A language model wrote it, so any value may have another type than
+ * declared.
  */
 export function parseAiCallSummary(report: AiCallSummary): AiCallSummaryContent | undefined {
   const summary = readText(report.summary)
@@ -25,7 +25,7 @@ export function parseAiCallSummary(report: AiCallSummary): AiCallSummaryContent 
   return summary || fields.length > 0 ? { summary, fields } : undefined
 }
 
-/** Formats the report for the clipboard, for example to paste it into a patient's record. */
+/** Formats the summary for the clipboard, for example to paste it into a patient's record. */
 export function formatAiCallSummary({ summary, fields }: AiCallSummaryContent): string {
   return [summary, ...fields.map(({ label, value }) => `${label}: ${value}`)].filter(Boolean).join('\n\n')
 }

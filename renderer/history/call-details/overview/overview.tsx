@@ -20,7 +20,7 @@ interface OverviewProps {
   transcript?: CallTranscriptReport | undefined
 }
 
-/** Shows the parties, the times and the outcome of a call. */
+/** Shows the summary, sentiment, voicemail, parties, times and outcome of a call, as far as it has them. */
 export function CallOverview({ call, transcript }: OverviewProps) {
   const { t } = useTranslation()
   const { data: report } = useQuery(aiCallSummaryQuery(call.pbx.id, call.id))

@@ -12,7 +12,7 @@ interface TranscriptPreviewProps {
   callId: number
 }
 
-/** Shows the summary of a call in a preview beside its row. */
+/** Shows the summary and the sentiment of a transcribed call in a preview beside its row. */
 export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))

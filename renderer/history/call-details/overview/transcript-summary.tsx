@@ -51,7 +51,7 @@ export function TranscriptSummary({ summary, isProcessing = false }: TranscriptS
   )
 }
 
-/** Each click shows a message of thanks, but only the first one is counted. */
+/** Each click shows a message of thanks, but only the first one is logged. */
 function FeedbackButtons() {
   const { t } = useTranslation()
   const hasSentFeedback = useRef(false)

@@ -15,7 +15,7 @@ import {
 import type { IconComponent } from '@/ui/icons/icon-component'
 import { readIdListParam, readListParam } from '../search/call-search'
 
-/** The options of the filters. Undefined until they are loaded. */
+/** What the filters offer. The lists are undefined until they are loaded. */
 interface CallFilterOptions {
   users: UserSummary[] | undefined
   assistants: VoipProfile[] | undefined

@@ -4,7 +4,7 @@ import { DATE_RANGE_PRESETS, type DateTimeRange, toInstantRange } from '@/ui/dat
 import { readDateRangeParams } from '@/ui/date-range/date-range-search-params'
 import type { CallFilter } from '../call-list-query'
 
-/** The start position of a recording. Links to a call contain it, but it isn't part of the search. */
+/** The URL parameter with the start position of a recording, in milliseconds. It isn't part of the search. */
 export const RECORDING_POSITION_PARAMETER = 't'
 
 export const NEWEST_FIRST = '-started_at'
@@ -53,7 +53,7 @@ function readBooleanParam(params: URLSearchParams, name: string): boolean | unde
   return value ? value === '1' : undefined
 }
 
-/** Returns only the search, for the URL of another call and for the next visit. */
+/** Returns a copy without the position in a recording, for the URL of another call and for the next visit. */
 export function removePositionParam(params: URLSearchParams): URLSearchParams {
   const search = new URLSearchParams(params)
   search.delete(RECORDING_POSITION_PARAMETER)

@@ -3,7 +3,7 @@ import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/lo
 import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredString } from '@/core/storage/stored-value-parsers'
 
-/** Added to the stored search, since the users in it belong to one PBX. */
+/** The parameter with the PBX of the stored search, which may filter by users of that PBX. */
 const PBX_PARAMETER = 'of_pbx'
 
 export function loadCallSearch(pbxId: number | undefined): string {

@@ -13,7 +13,7 @@ interface CallTranscriptButtonProps {
   onOpen: () => void
 }
 
-/** Opens the transcript of a call, or explains why there is none. */
+/** Opens the transcript of a call, or explains why there is none. Some calls without a transcript have no button. */
 export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps) {
   const { t } = useTranslation()
   const buttonProps = {
