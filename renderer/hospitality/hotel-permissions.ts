@@ -5,7 +5,7 @@ import type { UserRoles } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-session'
 
-/** In these names, "queues" are the lists of rooms. */
+/** In these names, "queues" are the rooms with their wake-up calls and voicemails. */
 export interface HotelPermissions {
   canViewDashboard: boolean
   canViewQueues: boolean

@@ -8,8 +8,8 @@ interface ListQueryState {
 }
 
 /**
- * Returns why a list is empty: it is loading, it could not be loaded, or there are no entries. After a failed
- * refetch, an older empty response doesn't count.
+ * Returns why a list is empty: it is loading, it could not be loaded, or there are no entries. Returns `undefined` for
+ * a list with entries. After a failed refetch, an older empty response doesn't count.
  */
 export function getEmptyListReason({ data, isError, errorUpdateCount }: ListQueryState) {
   if (data && data.length > 0) return undefined

@@ -18,6 +18,6 @@ export async function fetchAllHotelListPages<Entry extends { uuid: string }>(
   for (let offset = nextPageOffset(first) ?? count; offset < count; offset += size) offsets.push(offset)
   const otherPages = await Promise.all(offsets.map(offset => fetchPage({ limit: size, offset })))
   const all = [results, ...otherPages.map(response => unwrapResponse(response).results)].flat()
-  // New entries may have moved others to the next page, so these appear twice.
+  // A new entry may have moved an older one to the next page, which then appears on both pages.
   return [...new Map(all.map(entry => [entry.uuid, entry])).values()]
 }

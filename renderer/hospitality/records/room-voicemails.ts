@@ -18,7 +18,7 @@ export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
   return queryOptions({
     queryKey: [...roomVoicemailsQueryKey(pbx.id), id],
     queryFn: async ({ signal }) => {
-      // A room without a line has no voicemail box.
+      // A room without a line, which has a negative ID, has no voicemail box.
       if (id <= 0) return []
       const query = { room_id: id, pbx_id: pbx.id, limit: MAX_VOICEMAILS, ordering: '-created_epoch' }
       return unwrapResponse(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results

@@ -73,7 +73,7 @@ export function useRooms(hotel: Hotel, { isLive = false } = {}) {
   const { data: lines, ...linesQuery } = useQuery({
     ...hotelLinesQuery(hotel),
     ...(isLive && {
-      // Rooms without the numbers of their lines are not shown.
+      // Rooms may stay hidden until the lines have loaded, so a failed request is soon repeated.
       refetchInterval: ({ state }: { state: { data: unknown } }) =>
         state.data ? LINES_POLL_INTERVAL_MS : POLL_INTERVAL_MS,
     }),

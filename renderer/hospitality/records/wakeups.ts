@@ -28,7 +28,7 @@ export interface RoomWakeupCall {
   status: string
 }
 
-/** Summary of a room's wake-up calls: `tried` if one is not answered yet, `cleared` if all are. */
+/** Summary of a room's wake-up calls: `tried` if one is not answered yet, `cleared` if all are, else `undefined`. */
 export type WakeupTone = 'tried' | 'cleared' | undefined
 
 const PAGE_SIZE = 500
@@ -64,11 +64,12 @@ export function wakeupHistoryQuery({ pbx }: Hotel) {
   })
 }
 
+/** Queries the wake-up calls of all rooms. */
 export function useWakeupCallList(hotel: Hotel) {
   return useQuery(wakeupsQuery(hotel))
 }
 
-/** Returns the wake-up calls of one room, the earliest first. */
+/** Queries the wake-up calls of one room, the earliest first. */
 export function useRoomWakeups(hotel: Hotel, room: Room) {
   return useQuery({
     ...wakeupsQuery(hotel),
@@ -104,7 +105,7 @@ export function getWakeupStatus({ display_status, deleted_at, done, status }: Wa
 
 type NamedRoom = Pick<Room, 'lineUuid' | 'number' | 'name'>
 
-/** Returns a function that finds the calls of a room, the earliest first. Cancelled calls are left out. */
+/** Returns a function that finds the calls of a room, the earliest first. It leaves out canceled calls. */
 export function createWakeupCallFinder(
   wakeups: readonly RoomWakeupCall[],
 ): (room: NamedRoom) => RoomWakeupCall[] {

@@ -1,6 +1,6 @@
 import type { RoomVoicemail } from '@/core/service/hotels'
 
-/** Larger numbers are milliseconds, not seconds. */
+/** Larger timestamps are in milliseconds, not in seconds. */
 const MAX_SECONDS = 1_000_000_000_000
 
 const timeFormat = new Intl.DateTimeFormat('en-US', { hour: 'numeric', minute: '2-digit', hour12: true })

@@ -15,7 +15,7 @@ interface WakeupFormProps {
   hotel: Hotel
   room: Room
   scheduling: ReturnType<typeof useScheduleWakeup>
-  /** Whether another change of these calls is pending. */
+  /** Whether any change of the room's wake-up calls is pending. */
   isBusy: boolean
 }
 

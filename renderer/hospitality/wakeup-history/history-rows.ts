@@ -17,13 +17,13 @@ export interface WakeupHistoryRow {
   timeZone: string
   createdAt: string
   status: string
-  /** 1 for a call that was scheduled from a phone, 2 for one from these pages. */
+  /** 1 for a call that was scheduled from a phone, 2 for one from the web pages, 0 if unknown. */
   origination: number
   /** Sort values of the columns that aren't sorted as text. */
   ranks: Record<Exclude<SortField, 'room_number' | 'room_name'>, number>
 }
 
-/** The columns by the names that the page's address uses. */
+/** The names of the columns in the sort order that the page's URL contains. */
 const SORT_FIELDS = [
   'room_number',
   'room_name',

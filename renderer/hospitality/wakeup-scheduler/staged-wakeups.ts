@@ -30,8 +30,8 @@ interface TimedWakeup {
 const MAX_CALLS_PER_REQUEST = 25
 
 /**
- * Returns a function that sends staged calls. `onAccepted` is called after each request, so that only the remaining
- * calls are sent again if a later request fails.
+ * Returns `apply`, which sends staged calls after checking their times and rooms. `onAccepted` is called after each
+ * request, so that only the remaining calls are sent again if a later request fails.
  */
 export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readonly StagedWakeup[]) => void) {
   const { t } = useTranslation()
