@@ -1,7 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef } from 'react'
 
-/** Calls `onRead` only once for each opening, so that the user can mark the open record as unread. */
+/** Calls `onRead` once when an unread record is opened. The user can then mark the open record as unread again. */
 export function useMarkReadOnOpen(
   { data, isFetching, isError }: UseQueryResult<{ read_at: string | null }>,
   onRead: () => void,

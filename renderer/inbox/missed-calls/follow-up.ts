@@ -14,7 +14,7 @@ const TIME_RANGE_MARGIN_MS = 1_000
 /** Delay after which an assigned call is fetched again, since another user may have assigned it at the same moment. */
 const RECHECK_MS = 2_000
 
-/** In the order of the menu. */
+/** The statuses in the order of the menu. `text` is a translation key. */
 export const FOLLOW_UP_STATUSES = [
   { value: 'open', text: 'missedCalls.followUpStatus.open', colorPalette: 'gray' },
   {
@@ -68,7 +68,7 @@ function applyChange(current: FollowUp, change: Change, changedAt: string | null
   return changed.userId === null ? { ...changed, status: 'open' } : changed
 }
 
-/** Returns whether a user other than `userId` was assigned after the list had shown `before`. */
+/** Returns whether a user other than `userId` was assigned after the list had shown `previous`. */
 function isAssignedToColleague(current: FollowUp, previous: FollowUp, userId: number | null): boolean {
   return current.userId !== null && current.userId !== previous.userId && current.userId !== userId
 }
@@ -89,8 +89,8 @@ async function fetchLatest(pbxId: number, call: MissedCallRecord): Promise<Misse
 }
 
 /**
- * Shows a change before the service responds, and reverts it if the service rejects it. The changes of one call are
- * sent one after the other, so that the last one wins.
+ * Returns the follow-up of a call, and a function that changes it. A change is shown before the service responds, and
+ * reverted if the service rejects it. The changes of one call are sent one after the other, so that the last one wins.
  */
 export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
   const scope = { id: `follow-up of call ${call.id}` }

@@ -63,7 +63,7 @@ export function addCachedMessage(pbxId: number, threadId: number, message: TextM
   addToCachedLists(messagesQueryKey(pbxId, threadId), message, () => true)
 }
 
-/** Returns 0 for a thread without messages. */
+/** Returns the id of the newest cached message, or fetches it if none are cached. 0 for a thread without messages. */
 export async function findLatestMessageId(pbxId: number, threadId: number): Promise<number> {
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
   const page =
@@ -100,6 +100,7 @@ export function invalidateMessages(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: pbxMessagesQueryKey(pbxId) })
 }
 
+/** Returns true also for `null`, the latest message of an empty thread. */
 export function isMessageLoaded(pbxId: number, threadId: number, message: TextMessage | null): boolean {
   return (
     !message || findInCachedLists<TextMessage>(messagesQueryKey(pbxId, threadId), message.id) !== undefined

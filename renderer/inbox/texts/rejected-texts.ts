@@ -13,6 +13,7 @@ import {
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
 
+/** A text as it is sent, and stored if that fails. `UnsentText` adds its status. */
 export interface OutgoingText {
   uuid: string
   threadId: number

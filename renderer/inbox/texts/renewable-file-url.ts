@@ -8,7 +8,8 @@ import { appI18n } from '@/core/texts/app-i18n'
 export type FetchFileUrl = () => Promise<string | undefined>
 
 /**
- * Returns the address to show an image from. A new signature alone does not change it, a failed download does.
+ * Returns the address to show an image from. It stays the same when `newest` only has a new signature, and is renewed
+ * when the image fails to load.
  * `hasFailed` is true if the browser can't show the file at its renewed address either. If the service didn't return a
  * renewed address, the image is loaded again once `newest` changes.
  */

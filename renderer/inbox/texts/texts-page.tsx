@@ -42,7 +42,7 @@ export function TextsPage() {
   )
 }
 
-/** Opens the thread that a link, a notification or the popup names in the address, and removes it from there. */
+/** Opens the thread whose id a link, a notification or the popup has put into the URL, and removes the id. */
 function useLinkedThread(): void {
   const [parameters, changeParameters] = useLatestSearchParams()
   const linkedId = Number(parameters.get(THREAD_PARAMETER)) || undefined

@@ -81,7 +81,10 @@ export function threadQuery(pbxId: number, threadId: number) {
   })
 }
 
-/** Refetches a thread and updates the cached lists with it. Resolves to undefined if the request fails. */
+/**
+ * Refetches a thread and updates the cached lists with it, then refetches its messages if the latest one isn't cached.
+ * Resolves to undefined if the request fails.
+ */
 export async function refetchThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
   const query = threadQuery(pbxId, threadId)
   await waitForPendingResponses(query.queryKey)

@@ -42,7 +42,7 @@ export function useUnsentTexts(threadId: number): UnsentText[] {
 /** Loads the texts that could not be sent before the page was loaded. */
 export function useLoadFailedTexts(): void {
   useEffect(() => {
-    void loadFailedTexts().then(addRejectedTexts)
+    void loadFailedTexts().then(addFailedTexts)
     return watchFailedTextsDeletedInOtherTabs(removeText)
   }, [])
 }
@@ -124,7 +124,10 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage>
   })
 }
 
-/** Users may send the same text twice. Each message is the result of only one of them. */
+/**
+ * Stores in the other unsent texts of the thread that this message isn't theirs, since users may send the same text
+ * twice.
+ */
 function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): void {
   for (const otherText of getDefaultStore().get(unsentTextsAtom)) {
     if (otherText.threadId !== threadId || otherText.uuid === uuid) continue
@@ -134,9 +137,9 @@ function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): vo
   }
 }
 
-function addRejectedTexts(rejectedTexts: readonly OutgoingText[]): void {
+function addFailedTexts(failedTexts: readonly OutgoingText[]): void {
   updateTexts(texts => {
-    const newTexts = rejectedTexts.filter(({ uuid }) => !texts.some(text => text.uuid === uuid))
+    const newTexts = failedTexts.filter(({ uuid }) => !texts.some(text => text.uuid === uuid))
     return [...texts, ...newTexts.map(text => ({ ...text, status: 'failed' as const }))].sort(
       (one, otherText) => Date.parse(otherText.created_at) - Date.parse(one.created_at),
     )

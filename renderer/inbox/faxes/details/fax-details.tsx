@@ -27,10 +27,10 @@ interface FaxDetailsProps {
   faxId: number
 }
 
-/** Shows one fax. Its `key` must be the fax's id, so that no state remains from another fax. */
+/** Shows one fax. The component's `key` must be the fax's id, so that no state remains from another fax. */
 export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const { t } = useTranslation()
-  // Refetches whenever it opens, since a colleague may have marked, moved or deleted the fax.
+  // Refetches a fax whenever it is opened, since a colleague may have marked, moved or deleted it.
   const fax = useQuery({ ...faxQuery(pbxId, faxId), staleTime: 0 })
   const { mutate: mark } = useSetFaxRead(pbxId, { isSilent: true })
   useMarkReadOnOpen(fax, () => mark({ faxId, isRead: true }))
@@ -44,7 +44,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     if (isUnavailable) invalidateFaxLists(pbxId)
   }, [isUnavailable, pbxId])
 
-  // The error is shown even if the list has cached the fax, which may have been moved to a machine without access.
+  // The error is shown even if the fax is cached. It may have been moved to a machine that the user has no access to.
   if (isForbidden) {
     return (
       <ErrorState title={t('faxPage.noPermission')} description={t('resourceFailedToLoad.contactAdmin')} />

@@ -96,6 +96,7 @@ function wrapNote(note: string, context: CanvasRenderingContext2D): string[] {
     .flatMap(paragraph => wrapWords(paragraph, fits))
 }
 
+/** Breaks a text into lines that fit. Words are only broken if they are longer than a line. */
 export function wrapWords(text: string, fits: (text: string) => boolean): string[] {
   const lines = ['']
   for (const word of text.split(/\s+/)) {

@@ -7,7 +7,10 @@ export type FaxDocumentProblem = NonNullable<FaxDocumentReadResult['problem']> |
 
 export type FaxDocumentProblems = ReadonlyMap<string, FaxDocumentProblem | undefined>
 
-/** Returns the problem of each document that has been read, by the document's key. */
+/**
+ * Returns the problem of each document that has been read, by the document's key. `markChanged` adds documents whose
+ * file has changed.
+ */
 export function useFaxDocumentProblems(documents: readonly FaxDocument[]) {
   const [problems, setProblems] = useState<FaxDocumentProblems>(new Map())
   useEffect(() => {

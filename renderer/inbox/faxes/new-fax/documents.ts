@@ -13,8 +13,8 @@ const collator = new Intl.Collator(undefined, { numeric: true })
 let lastKey = 0
 
 /**
- * Sorts files that were added together by name, since browsers return those of a folder in any order. Starts to read
- * them, one after the other to save memory.
+ * Creates the documents for files that were added together. Sorts them by name, since browsers return the files of a
+ * folder in any order. Starts to read them, one after the other to save memory.
  */
 export function toFaxDocuments(files: readonly File[]): FaxDocument[] {
   let previous: Promise<unknown> = Promise.resolve()

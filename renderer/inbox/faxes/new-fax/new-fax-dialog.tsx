@@ -36,6 +36,7 @@ interface NewFaxDialogProps {
 const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.FAXING, event)
 const close = () => setModalState('faxModal', { open: false })
 
+/** The dialog of `NewFaxModal`, which mounts a new one for each fax. */
 export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const { t } = useTranslation()
   const numbers = useGetAllPhoneNumbers()

@@ -22,7 +22,7 @@ export function isPdf({ name, type }: File): boolean {
 /** Browsers can open only PDFs. Any other document counts as one page. */
 export async function readFaxDocument(file: File): Promise<FaxDocumentReadResult> {
   if (!isPdf(file)) return { pageCount: 1 }
-  // The script of the PDF reader could not be loaded, so the pages are estimated.
+  // If the script of the PDF reader can't be loaded, the number of pages is estimated.
   const reader = await import('@/ui/pdf/count-pdf-pages').catch(() => undefined)
   if (!reader) return { pageCount: await countPageMarks(file) }
   try {

@@ -83,7 +83,7 @@ async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Pro
   }
 }
 
-/** Returns the latest faxes between the two numbers. */
+/** Returns the latest faxes that were sent from the same number to the same recipient. */
 async function findSentFaxes({ pbxId, fromNumber, toNumber }: NewFax): Promise<FaxRecord[]> {
   const query = { pbxId, direction: FaxDirection.Outbound, limit: 20 }
   const { results } = unwrapResponse(await getApiFamilies().faxes.getFaxList(query))

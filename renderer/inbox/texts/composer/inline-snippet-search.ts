@@ -35,7 +35,7 @@ export function replaceSearchWithSnippet(
   return before + gap + snippet + text.slice(start + 1 + typed.length)
 }
 
-/** Starts a search at the end of the text, for users who press the button instead of the key. */
+/** Adds a "#" to the end of the text and starts a search there, for users who press the button instead of the key. */
 export function startSnippetSearch(text: string): { text: string; inlineSearch: InlineSnippetSearch } {
   const searchText = text.endsWith('#') ? text : text ? `${text} #` : '#'
   return { text: searchText, inlineSearch: { start: searchText.length - 1, typed: '' } }

@@ -19,7 +19,7 @@ interface SnippetPickerProps {
   onSettingsKeyDown: (event: KeyboardEvent) => void
 }
 
-/** Shown above the text field, which keeps the focus. */
+/** Lists the found snippets above the text field, which keeps the focus. */
 export function SnippetPicker({
   listId,
   rows,

@@ -41,7 +41,8 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     enabled: isOpen,
   })
   const snippets = (data ?? []).filter(({ pbx }) => !pbx || pbx.id === pbxId)
-  // The search also finds the word in the bodies of snippets, which is no match for "room #12".
+  // The service also finds snippets whose body contains the typed word. They are not preselected, so that Enter doesn't
+  // replace a text such as "room #12".
   const matchIndex = snippets.findIndex(({ name }) =>
     normalizeForSearch(name.replace(/^#/, '')).startsWith(normalizeForSearch(typed)),
   )

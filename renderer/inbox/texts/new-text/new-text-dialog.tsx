@@ -40,6 +40,7 @@ interface NewTextDialogProps {
   onStoreDraft: (draft: TextDraft) => void
 }
 
+/** The dialog of `NewTextModal`, which mounts a new one for each text. */
 export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDraft }: NewTextDialogProps) {
   const { t } = useTranslation()
   // While the groups load, the user can already write.

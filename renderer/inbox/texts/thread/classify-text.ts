@@ -2,7 +2,7 @@
 
 const EMOJIS = /^(?:[©®\u2000-\u3300]|\ufe0f|[\ud83c-\ud83e][\ud000-\udfff])+$/
 
-/** Such a message is shown large and without a bubble. */
+/** Returns whether a message consists of emojis, which are then shown large and without a bubble. */
 export function isEmojiOnly(body: string): boolean {
   return EMOJIS.test(body.trim())
 }

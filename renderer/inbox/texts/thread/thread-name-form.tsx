@@ -30,7 +30,7 @@ export function ThreadNameForm({ name, onSubmit, onCancel }: ThreadNameFormProps
         hideLabel
         value={typed}
         onChange={setTyped}
-        // A disabled submit button would keep the form open.
+        // Enter doesn't submit a form whose submit button is disabled, as it is for an unchanged name.
         onEnter={() => onSubmit(typed)}
       />
       <VantriButton size="sm" type="submit" disabled={!typed || typed === name}>

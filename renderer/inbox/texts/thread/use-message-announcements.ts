@@ -4,7 +4,7 @@ import { announce } from '@/core/announcements/announcer'
 import type { TextMessage } from '@/core/service/messaging'
 import { announceReceivedText } from '../message-announcement'
 
-/** Announces messages that arrive while their thread is open, but not those that were loaded first. */
+/** Announces new messages of the open thread to screen readers, but not those that were loaded first. */
 export function useMessageAnnouncements(
   messages: readonly TextMessage[] | undefined,
   contactName: string,

@@ -27,7 +27,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** Renders a voicemail. `answered` is the response for it, and `boxes` are the boxes that the user can access. */
+/** Renders a voicemail. `response` is the response for it, and `boxes` are the boxes that the user can access. */
 function open(response: object, boxes = ['Front desk', 'Billing']) {
   const results = boxes.map((name, index) => ({
     id: 1 + index,

@@ -27,11 +27,11 @@ interface VoicemailDetailsProps {
   voicemailId: number
 }
 
-/** Shows one voicemail. Its `key` must be the voicemail's id, so that no state remains from another one. */
+/** Shows one voicemail. The component's `key` must be the voicemail's id, so that no state remains from another one. */
 export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) {
   const { t } = useTranslation()
-  // Refetches whenever it opens, since a colleague may have marked, moved or deleted the voicemail. Until a request
-  // succeeds, the data of the list is shown and the voicemail isn't marked as read.
+  // Refetches a voicemail whenever it is opened, since a colleague may have marked, moved or deleted it. Until a
+  // request succeeds, the data of the list is shown and the voicemail isn't marked as read.
   const query = useQuery({
     ...voicemailQuery(pbxId, voicemailId),
     staleTime: 0,
