@@ -7,7 +7,7 @@ import { findChromium } from '../desktop-stand-in/chromium/executable'
 import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
 
 const home = resolve(import.meta.dirname, '..')
-/** Electron reads the program's name and version from the manifest in its folder. */
+/** Electron reads the app's name and version from the `package.json` in this folder. */
 const shell = resolve(home, 'dist/shell')
 const entry = resolve(shell, 'main.mjs')
 

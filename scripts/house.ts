@@ -85,7 +85,7 @@ function findLayerBreach({ from, to }: Import): string[] {
 
 // --- imports from private folders -------------------------------------------------------------------------
 
-/** Each sub-folder of these is a feature of its own. */
+/** The folders of the renderer in which each sub-folder is a feature of its own. */
 const GROUPS = ['core', 'ui', 'telephony', 'people', 'inbox', 'admin', 'app']
 
 /** Returns the folder of the feature that a file belongs to. */
@@ -191,9 +191,9 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
         break
     }
   }
-  // Dynamic imports.
+  // A dynamic import counts as one of all exports.
   for (const match of file.text.matchAll(/\bimport\(\s*'([^']+)'\s*\)/g)) add(match[1] ?? '', ['*'])
-  // All files of a folder.
+  // `import.meta.glob` imports all files of a folder.
   for (const match of file.text.matchAll(/\bimport\.meta\.glob\b[^(]*\(\s*'([^']+)\*(\.\w+)'/g)) {
     const start = join(dirname(file.path), match[1] ?? '')
     const matches = (path: string) => dirname(path) === dirname(`${start}x`) && path.endsWith(match[2] ?? '')
@@ -235,7 +235,7 @@ function getLocation(path: string): { program: string; layer: string } {
   return { program, layer }
 }
 
-/** The local service imports every file of this folder. */
+/** Returns whether the local service finds this file by its folder, so that no other file imports it by name. */
 function isFoundByFolder(path: string): boolean {
   return dirname(path) === 'local-service/records'
 }

@@ -78,7 +78,7 @@ async function capture(
 ): Promise<void> {
   const page = await open(screen, context, service)
   const waitUntilSettled = async () => {
-    // Whatever is still loading has an endless animation. A call in progress always has one.
+    // Content that is still loading has an endless animation. A call in progress always has one.
     await page
       .waitForFunction(
         () => document.getAnimations().every(({ effect }) => effect?.getTiming().iterations !== Infinity),

@@ -77,7 +77,7 @@ async function buildPages(): Promise<void> {
   }
 }
 
-/** All softphones use the same port, so only one run can have a PBX. */
+/** Starts the local service. It has a PBX only if the port that all softphones use is free. */
 async function startWithPhone(): Promise<LocalService> {
   const options = { pages, webPort: isDevelopment ? 0 : port, hasSupportChat: true }
   try {

@@ -1,5 +1,5 @@
-// How soon a call rings and is heard, whether learning a hundred presences slows it down, and what 200 calls leave
-// behind in the page.
+// How soon a call rings and is heard, whether its sound suffers when the presence of a hundred colleagues arrives, and
+// what 200 calls leave behind in the page.
 import { resolve } from 'node:path'
 import { type CDPSession, chromium, type Page } from '@playwright/test'
 import { build } from 'vite'

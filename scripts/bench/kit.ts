@@ -70,7 +70,7 @@ async function timeFiftyRows(page: Page): Promise<number> {
 async function countNeedlessRenders(page: Page, address: string) {
   await page.addInitScript(installRenderCounter)
   await page.goto(address)
-  // The canvas appears last, because its renderer is loaded for it.
+  // The canvas of the PDF viewer appears last, because the PDF library is only loaded for it.
   await page.locator('canvas').waitFor()
   const heading = page.getByRole('heading', { name: 'ScrollingList' })
   await heading.click()

@@ -2,8 +2,9 @@
 import type { Page } from '@playwright/test'
 
 /**
- * Also returns how many of them were in existing rows of a list, in how many rows, and how many components are mounted.
- * The page must have started with `installRenderCounter`.
+ * Returns how many components the page renders during the action and in the half second after it, how many of these
+ * were in existing rows of a list, in how many rows, and how many components are mounted. The page must have started
+ * with `installRenderCounter`.
  */
 export async function countRenderedComponents(page: Page, action: () => Promise<unknown>) {
   await page.evaluate(() => {

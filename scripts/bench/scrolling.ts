@@ -4,7 +4,10 @@ import { median } from './stage'
 const ROUNDS = 9
 const FRAMES = 60
 
-/** Scrolls by a few rows per frame, as with the wheel, and in jumps, as with the scrollbar. */
+/**
+ * Scrolls by a few rows per frame, as with the wheel, and in jumps, as with the scrollbar. Returns the longest frame
+ * in milliseconds, and the most rows that were mounted at a time.
+ */
 export async function scrollThrough(list: Locator): Promise<{ longestFrame: number; maxRows: number }> {
   const rounds: { longestFrame: number; maxRows: number }[] = []
   for (let round = 0; round < ROUNDS; round++) {

@@ -19,8 +19,8 @@ const READS = 15
 const SILENT_HOST = 'http://192.0.2.1/'
 
 /**
- * Starts the shell from a script that measures how much processor time the shell's own code uses: first until it opens
- * a page, then on request. The work of the stand-in for Electron does not count.
+ * The source of a script that starts the shell and measures how much processor time the shell's own code uses: first
+ * until it opens a page, then on request. The work of the stand-in for Electron does not count.
  */
 const OBSERVER = `
 import { Session } from 'node:inspector/promises'

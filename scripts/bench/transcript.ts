@@ -4,7 +4,7 @@ import { measureMainThreadLoad } from './busy-share'
 import type { BenchContext, Measurement } from './stage'
 
 const SECONDS = 10
-/** A part of the call without long silences. */
+/** The start of a part of the call without long silences. */
 const START_MS = 600_000
 
 export async function measureTranscript({ browser, service }: BenchContext): Promise<Measurement[]> {

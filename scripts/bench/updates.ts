@@ -1,4 +1,5 @@
-// How soon the desktop app quits after the installer of an update has started, which ends it by force before long.
+// How soon the desktop app quits after starting the installer of an update. The installer soon kills an app that still
+// runs.
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'

@@ -36,7 +36,7 @@ export default function getPackageConfiguration(): Configuration {
       { from: deskPhones, to: deskPhones },
     ],
     asarUnpack: `${deskPhones}/**`,
-    // Otherwise any program could run its own script with the app's signature, and so with its microphone.
+    // Otherwise any program could run its own script as this app, and so with its access to the microphone.
     electronFuses: {
       runAsNode: false,
       enableNodeOptionsEnvironmentVariable: false,

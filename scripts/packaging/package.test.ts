@@ -66,7 +66,7 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
     env: { ...windows.environment, PARTNER_ID: 'smile', BUILD_ENV: 'beta' },
   })
   expect(read(`${partnerName}.exe`)).toContain('>true</longPathAware>')
-  // The first, third and fourth let the program run as Node, read NODE_OPTIONS and be debugged.
+  // The first, third and fourth fuse are off: they let the program run as Node, read NODE_OPTIONS and be debugged.
   expect(read(`${partnerName}.exe`)).toContain(`${FUSES}01001111`)
   const manifestFields = {
     productName: partnerName,

@@ -1,5 +1,5 @@
-// Lists the files outside the archive of the app, which the system itself has to open. The app checks at each start
-// that they all exist.
+// Writes a list of the files outside the archive of the app, which the system itself has to open. The app checks at
+// each start that they all exist.
 import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 

@@ -3,7 +3,7 @@
 import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
 import type { TextKey } from './read-texts'
 
-/** Stands for the first entry of the list. */
+/** Stands in `presses` for the first entry of the list on the screen. */
 export const FIRST_LIST_ENTRY = 'first entry'
 
 export interface ScreenToCapture {
@@ -46,7 +46,7 @@ const REPORTS = [
 
 const NEW_EXTENSIONS = ['ring-group', 'call-queue', 'conference-room', 'virtual-fax', 'shared-voicemail']
 
-/** The dialogs of each screen, by the last button that opens them. */
+/** The dialogs to capture on each screen: the names of their screenshots, with the buttons that open them. */
 const DIALOGS: [address: string, username: string, opened: Record<string, Press[]>][] = [
   [
     '/calls',
