@@ -1,8 +1,8 @@
-// Actions on calls. The main window carries them out, because it owns the calls.
+// Messages that request an action on a call. The main window handles them, because it owns the calls.
 import { isNonEmptyString, isString, isUndefinedOr } from './checks'
 import { definePageMessage, defineShellMessage } from './message'
 
-/** Sent by the popup. The shell forwards them unchanged to the main window. */
+/** Messages from the popup, which the shell forwards unchanged to the main window. */
 export const popupCallActions = {
   'popup-answer-call': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
   'popup-answer-call-with-hold': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),

@@ -26,7 +26,7 @@ export interface PhoneCall {
   callSource: CallSource
   direction: 'inbound' | 'outbound'
   isPageOrIntercom?: boolean
-  /** A request to transfer or park the call is in flight or has succeeded. The call continues without the user. */
+  /** Whether the user has transferred or parked the call, or a request to do so is in flight. */
   isTransferred?: boolean
   /** Whether the call retrieves a parked one. */
   isUnparked?: boolean
@@ -41,12 +41,12 @@ export interface PhoneCall {
   isExample?: boolean
 }
 
-/** The caller's contact, in the format of desk phone calls. */
+/** The remote party's contact, as the realtime events of desk phone calls contain it. */
 export interface CallContact {
   version: number
   phone_number: string
   contact_external_id: string
-  /** Version 2 only, like the other two names. */
+  /** Only in version 2, like `given_name` and `preferred_name`. */
   full_name?: string
   given_name?: string
   preferred_name?: string

@@ -38,7 +38,7 @@ export function isListOf<Item>(check: TypeGuard<Item>) {
   return (value: unknown): value is Item[] => Array.isArray(value) && value.every(check)
 }
 
-/** Checks only the fields that the shell uses. Pages check the others. */
+/** Returns a type guard for objects that checks only the given fields. */
 export function isObjectWith<Value extends object>(fields: { [Name in keyof Value]?: TypeGuard<unknown> }) {
   return (value: unknown): value is Value =>
     typeof value === 'object' &&

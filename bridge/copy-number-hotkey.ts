@@ -10,14 +10,14 @@ export const HOTKEY_KEYS = [
 ]
 
 export const pageMessages = {
-  /** The response to the shell's message of the same name: the user's experiments as JSON. */
+  /** The user's experiments as JSON. Sent when the shell requests them with its message of the same name. */
   'global-copy-number-hotkey': definePageMessage<[experiments: string]>('main', isString),
   'set-copy-number-hotkey': definePageMessage<[accelerator: string]>('main', isNonEmptyString),
   'remove-copy-number-hotkey': definePageMessage<[accelerator: string]>('main', isNonEmptyString),
 }
 
 export const shellMessages = {
-  /** Requests the page message of the same name from the main window. */
+  /** Makes the main window send the message of the same name to the shell. */
   'global-copy-number-hotkey': defineShellMessage(),
   'global-copy-number-hotkey-result': defineShellMessage<[result: 'success' | 'error']>(
     isOneOf('success', 'error'),

@@ -1,4 +1,4 @@
-// Facts about the computer and the installed app that a page can't find out by itself.
+// Gives pages access to the clipboard, and to facts about the computer and the installed app.
 import { isString } from './checks'
 import { definePageMessage, definePageRequest, defineShellMessage } from './message'
 

@@ -1,4 +1,4 @@
-// Messages that show the main window or open a page in it.
+// Messages that show the main window, and open pages and links.
 import { isNonEmptyString, isNumber, isObjectWith, isOneOf, isString, isUndefinedOr } from './checks'
 import { definePageMessage, definePageRequest, defineShellMessage } from './message'
 
@@ -22,7 +22,7 @@ export const pageMessages = {
 
 export const pageRequests = {
   'get-main-is-focused': definePageRequest<boolean>('any'),
-  /** The link that the app was started with. Later requests return null. */
+  /** The link with which the app was started; null if there was none, and in all later responses. */
   'deep-link:take-launch-url': definePageRequest<string | null>('main'),
 }
 

@@ -11,7 +11,7 @@ interface Message<Values extends unknown[], Response = never> {
   types?: { values: Values; response: Response }
 }
 
-interface PageMessage<Values extends unknown[], Response = never> extends Message<Values, Response> {
+interface MessageToShell<Values extends unknown[], Response = never> extends Message<Values, Response> {
   sender: SenderWindow
 }
 
@@ -24,7 +24,7 @@ export type RequestResultOf<Entry> = Entry extends Message<unknown[], infer Resp
 export function definePageMessage<Values extends unknown[] = []>(
   sender: SenderWindow,
   ...checks: Checks<Values>
-): PageMessage<Values> {
+): MessageToShell<Values> {
   return { sender, checks }
 }
 
@@ -32,7 +32,7 @@ export function definePageMessage<Values extends unknown[] = []>(
 export function definePageRequest<Response, Values extends unknown[] = []>(
   sender: SenderWindow,
   ...checks: Checks<Values>
-): PageMessage<Values, Response> {
+): MessageToShell<Values, Response> {
   return { sender, checks }
 }
 

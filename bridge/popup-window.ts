@@ -21,7 +21,7 @@ export const WINDOW_ANCHORS = [
 export type WindowAnchor = (typeof WINDOW_ANCHORS)[number]
 
 export const pageMessages = {
-  /** JSON with `callPopEnabled` (default: true) and `leanPopup`. */
+  /** The settings as JSON: an object with `callPopEnabled` (default: true) and `leanPopup`. */
   'popup-settings': definePageMessage<[text: string]>('main', isString),
   'set-popup-position': definePageMessage<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
   'show-popup-window': definePageMessage('any'),
@@ -36,7 +36,7 @@ export const pageRequests = {
 }
 
 export const shellMessages = {
-  /** Requests the page message of the same name from the main window. */
+  /** Makes the main window send the message of the same name to the shell. */
   'popup-settings': defineShellMessage(),
   'change-popup-dimensions': defineShellMessage(),
   'set-popup-dimensions-in-localstorage': defineShellMessage<[size: PopupSize]>(isSize),

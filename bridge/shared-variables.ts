@@ -20,7 +20,7 @@ interface CallAnnouncement {
   message: string
   /** Epoch milliseconds. */
   sentAt: number
-  /** The popup doesn't show the message: the user sees what it says from the list of calls. */
+  /** Whether only screen readers get the message, because the popup already shows the same in its list of calls. */
   isSpokenOnly?: boolean
 }
 
@@ -63,7 +63,7 @@ export function isCrossWindowValue<Name extends CrossWindowVariableName>(
   return sharedVariables[name](value)
 }
 
-/** Returns the channel that sends a new value to the shell, and from there to all windows. */
+/** Returns the name of the channel for new values: from a window to the shell, and from there to all windows. */
 export const getCrossWindowChannel = (name: string) => `shared-variable:${name}`
 export const getCrossWindowRequestChannel = (name: string) => `shared-variable:${name}:get`
 

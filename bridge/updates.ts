@@ -50,10 +50,10 @@ export interface InstallPermission {
 
 export type UpdateQuitReason = 'quit' | 'restart_to_update' | 'channel_switch' | 'session_end'
 
-/** The last step that the installer has recorded. */
+/** The last step that the installer has recorded, or why it is unknown. */
 export type InstallerStatus = 'installed' | 'started' | 'not_started' | 'not_recorded' | 'unreadable'
 
-/** The result of an update that was installed while the app was closed. */
+/** Whether an update was installed while the app was closed, and how that was attempted. */
 export interface LastInstallOutcome {
   status: 'applied' | 'not_applied'
   fromVersion: string
@@ -72,14 +72,14 @@ export interface ReleaseChannel {
   displayName: string
   internalOnly: boolean
   risk: 'low' | 'medium' | 'high'
-  /** The folder of its releases in the bucket. */
+  /** The folder in the bucket that contains the releases of the channel. */
   s3Path: string
   description: string
 }
 
 export interface ChannelSwitchResult {
   success: boolean
-  /** Set by `channels:switch`: whether the channel has changed. */
+  /** Only set by `channels:switch`: whether the channel has changed, so that the app must restart. */
   needsRestart?: boolean
   error?: string
 }
@@ -131,7 +131,7 @@ export const pageMessages = {
 }
 
 export const pageRequests = {
-  /** Returns the result once after each start; null if no update was pending. */
+  /** The result of the last update. Only the first response after a start contains it; null if there is none. */
   'updates:get-last-outcome': definePageRequest<LastInstallOutcome | null>('main'),
   'updates:get-requirement': definePageRequest<UpdateRequirement | null>('main'),
   'updates:get-install-permission': definePageRequest<InstallPermission | null>('main'),
@@ -164,7 +164,7 @@ export const pageRequests = {
 const isUpdateInfo = isObjectWith<AppUpdateInfo>({ version: isString })
 const isFailure = isObjectWith<AppUpdateFailure>({ name: isString, message: isString })
 
-/** All of these go to the main window. */
+/** Messages to the page of the main window. */
 export const shellMessages = {
   'update:checking': defineShellMessage(),
   /** The download starts automatically. */
@@ -174,7 +174,7 @@ export const shellMessages = {
   ),
   'update:downloaded': defineShellMessage<[update: AppUpdateInfo]>(isUpdateInfo),
   'update:not-available': defineShellMessage(),
-  /** `text` may be empty. */
+  /** `text` describes the failure. It may be empty. */
   'update:error': defineShellMessage<[failure: AppUpdateFailure, text: string]>(isFailure, isString),
   /** Updates have failed repeatedly. `downloadUrl` is the installer for a manual installation. */
   'update:blocked': defineShellMessage<[failure: AppUpdateFailure, text: string, downloadUrl: string | null]>(

@@ -23,10 +23,10 @@ import type {
   UpdaterStatus,
 } from './updates'
 
-/** The name of the bridge in `window`. It is missing in a browser. */
+/** The name of the property of `window` that contains the bridge. Browsers don't have this property. */
 export const SHELL_BRIDGE_NAME = 'vantri'
 
-/** The interface of the shell for pages. Functions that add a listener return one that removes it. */
+/** The interface of the shell for pages. Methods that add a listener return a function that removes it. */
 export interface WindowBridge {
   send<Name extends PageMessageName>(name: Name, ...values: PageMessageValues<Name>): void
   /** Rejects if the shell fails to handle the request. */
