@@ -14,7 +14,7 @@ export interface ReceivedRequest {
   search: string
   query: Record<string, string>
   body: unknown
-  /** The token of its `Authorization` header. */
+  /** The token in the `Authorization` header. */
   token: string | undefined
   /** The status of the response; `undefined` until it is sent. */
   status: number | undefined
@@ -103,7 +103,7 @@ export function createApi({ routes, accounts, faults, requests, stopping }: ApiC
         address,
         read,
         body: sent,
-        text: field => readText(sent, field),
+        text: field => readTextField(sent, field),
       }
       const body = await (typeof route === 'function'
         ? route({ ...routeRequest, person: accounts.findByAccessToken(received.token) })
@@ -116,7 +116,7 @@ export function createApi({ routes, accounts, faults, requests, stopping }: ApiC
   }
 }
 
-/** Responds to a request without a route, usually a new one that is not implemented here yet. */
+/** Creates the 404 for a request without a route, and logs a warning: usually, the route is not implemented yet. */
 function createUnknownRouteError({ method, path }: ReceivedRequest): HttpError {
   const message = `No file in local-service/records/ answers ${method} ${path} yet.`
   console.warn(message)
@@ -149,7 +149,7 @@ async function readForm(content: Buffer, type: string): Promise<Record<string, s
   return Object.fromEntries([...form].map(([name, value]) => [name, readPart(name, value)]))
 }
 
-/** Returns the text itself if it isn't valid JSON. The route then rejects it. */
+/** Returns the parsed JSON, or the text itself if it is invalid. */
 function parseJson(content: string): unknown {
   try {
     return JSON.parse(content)
@@ -162,7 +162,7 @@ function readField(body: unknown, field: string): unknown {
   return typeof body === 'object' && body ? Reflect.get(body, field) : undefined
 }
 
-function readText(body: unknown, field: string): string {
+function readTextField(body: unknown, field: string): string {
   const value = readField(body, field)
   if (typeof value !== 'string') throw new HttpError(400, { message: `${field} is missing.` })
   return value

@@ -9,14 +9,14 @@ interface PbxRecord {
   pbx_id: number
 }
 
-/** The records of one type. Users can only access those of their own PBXs. All others respond with 404. */
+/** Stores the records of one type. Methods with a `person` only return records of the user's PBXs. */
 export class Collection<Entry extends PbxRecord> {
   private entries: Entry[] | undefined
   private readonly addedEarly: Entry[] = []
 
   constructor(private readonly createSeed: () => Entry[]) {}
 
-  /** Created at first use, because most runs need only a few types of records. */
+  /** All records. The initial ones are created at first use, because most runs need only a few types. */
   get all(): Entry[] {
     this.entries ??= [...this.createSeed(), ...this.addedEarly]
     return this.entries
@@ -31,7 +31,7 @@ export class Collection<Entry extends PbxRecord> {
     return listPage(this.of(person), address, rules)
   }
 
-  /** Returns the record with this id or uuid. */
+  /** Returns the record with this id or uuid. Throws a 404 if there is none on the user's PBXs. */
   find(person: SeedUser, id: string): Entry {
     const entry = this.all.find(({ id: ownId, uuid }) => String(ownId) === id || uuid === id)
     if (!entry || !person.pbx_ids.includes(entry.pbx_id)) throw new HttpError(404, { message: 'Not found.' })
@@ -57,11 +57,11 @@ export class Collection<Entry extends PbxRecord> {
 type Reader<Entry> = keyof Entry | ((entry: Entry) => string)
 
 interface ListRules<Entry> {
-  /** The values that `search` matches. */
+  /** The fields in which the query parameter `search` looks for its text. */
   searched?: Reader<Entry>[]
   /**
-   * Additional filters: `unread=true` returns the records for which `unread` returns `true` or an array that contains
-   * it.
+   * Additional filters by the name of their query parameter: `unread=true` selects the records for which the function
+   * `unread` returns `true` or an array that contains `true`.
    */
   filters?: Record<string, (entry: Entry) => unknown>
   /** The default number of records on a page. */
@@ -131,6 +131,7 @@ function search<Entry extends object>(
     String(typeof field === 'function' ? field(entry) : entry[field])
   return entries.filter(entry => fields.some(field => foldText(read(entry, field)).includes(searchText)))
 }
+
 /** Removes accents and case, so that "jose" finds "José". */
 function foldText(text: string): string {
   return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()

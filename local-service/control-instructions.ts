@@ -1,4 +1,4 @@
-// The instructions on the control page. Most of them call one method of `people` or `faults`.
+// The instructions on the control page. Most of them call a single method of the service.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
 import { FAULTY_LIST_FORMATS, type FaultInjector } from './faults'
 import type { FileStorage } from './file-storage'

@@ -1,4 +1,5 @@
-// Signs a user in from the control page. The browser stores the tokens where the app reads them.
+// Signs a user in to the app with a click on the control page, without a password. The browser stores the tokens where
+// the app reads them.
 import { randomUUID } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'

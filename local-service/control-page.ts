@@ -1,4 +1,4 @@
-// The control page. It shows instructions with input fields, the users, and the latest requests.
+// The control page. Developers run instructions on it, and see the users, their emails and the latest requests.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ReceivedRequest } from './api'

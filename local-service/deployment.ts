@@ -6,9 +6,9 @@ export const ANALYTICS_PATH = '/analytics'
 export const CRASH_REPORTS_PATH = '/crash-reports'
 export const CLOUD_LOG_PATH = '/cloud-log'
 
-/** External services of a real deployment. By default, telemetry is on and the support chat is off. */
+/** Which external services the settings turn on. By default, telemetry is on and the support chat is off. */
 export interface ExternalServices {
-  /** Whether the settings contain the keys for analytics and crash reports. */
+  /** Whether the settings contain the keys for analytics, crash reports and the cloud log. */
   hasTelemetry?: boolean
   hasSupportChat?: boolean
 }
@@ -16,7 +16,7 @@ export interface ExternalServices {
 export interface Addresses {
   apiUrl: string
   webUrl: string
-  /** The file storage, on a separate host as in a real deployment. */
+  /** The file storage. It has its own origin, as in a real deployment. */
   filesUrl: string
   /** Address of the PBX, if there is one. It also serves the files that need HTTPS. */
   pbxUrl: string | undefined

@@ -1,5 +1,5 @@
-// Simulates faults. Each method of `FaultInjector` affects the next request or the next `times` ones. The returned function
-// removes the fault. `route` limits it to one route.
+// Simulates faults of the API. Each method that adds a fault affects the next request or the next `times` ones, and
+// returns a function that removes the fault. `route` limits it to one route.
 import { FaultQueue } from './fault-queue'
 import type { ResponseBody, RouteName } from './route-table'
 
@@ -7,7 +7,7 @@ export interface FaultScope<Route extends RouteName = RouteName> {
   route?: Route
   /** The number of affected requests. Default: 1; `Infinity` lasts until the fault is removed. */
   times?: number
-  /** The number of requests that succeed before. */
+  /** The number of requests that succeed before the fault. Default: 0. */
   skip?: number
 }
 
@@ -58,7 +58,7 @@ export class FaultInjector {
     return this.addFault({ kind: 'delay', milliseconds }, scope)
   }
 
-  /** Sends lists in another form, or the body that the function returns. Other responses stay unchanged. */
+  /** Sends lists in another form, or replaces the body of any successful response with what the function returns. */
   reshape<Route extends RouteName>(
     form: ListForm | ((body: ResponseBody<Route>) => unknown),
     scope: FaultScope<Route> = {},
@@ -72,7 +72,7 @@ export class FaultInjector {
     return this.addFault({ kind: 'silence' }, scope)
   }
 
-  /** Closes the connection during the response, like a lost network. */
+  /** Closes the connection during the response, like a lost network. The request isn't processed. */
   interruptResponse(scope: FaultScope = {}): () => void {
     return this.addFault({ kind: 'break', isProcessed: false }, scope)
   }

@@ -8,7 +8,7 @@ const EXPIRED = `<?xml version="1.0" encoding="UTF-8"?>
 
 interface FileOptions {
   type?: string
-  /** The lifetime of its addresses. Default: `addressSeconds`. */
+  /** The lifetime of the file's addresses. Default: `addressSeconds` of the storage. */
   seconds?: number
 }
 

@@ -14,7 +14,7 @@ interface Port {
   close: () => Promise<void>
 }
 
-/** Opens a port on the loopback interface. If `wanted` is 0, uses a free one. */
+/** Starts an HTTP server on the loopback interface. If `requestedPort` is 0, it uses a free port. */
 export async function openPort(requestedPort: number): Promise<Port> {
   const server = createServer()
   const sockets = new Set<Socket>()

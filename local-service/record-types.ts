@@ -1,5 +1,5 @@
-// Defines a type of records: its initial data, its routes and its instructions on the control page. Each is the default
-// export of a file in `records/`, which the service finds by itself.
+// Defines a type of records: its initial data, its routes and its instructions on the control page. Each file in
+// `records/` creates one type with its default export. The service finds these files by itself.
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -27,7 +27,7 @@ interface InputValues {
 
 export type ControlInstructions = Record<string, (values: InputValues) => void>
 
-/** The options of an input field, or the initial value of a numeric one. */
+/** The input fields of instructions by name, each with its options or with its initial number. */
 export type ControlFieldDefaults = Record<string, number | string[]>
 
 interface RecordType {
@@ -35,7 +35,7 @@ interface RecordType {
   routes?: Routes
   /** Instructions by their text: `'The desk phone of {person} rings'`. */
   instructions?: ControlInstructions
-  /** Input fields that only these instructions use. */
+  /** The input fields that only the instructions of this type use. */
   fields?: ControlFieldDefaults
 }
 
@@ -56,7 +56,7 @@ export interface ServiceContext {
   get: <Type extends RecordType>(factory: RecordTypeFactory<Type>) => Type
 }
 
-/** Loads all types from the files in `records/`. Its sub-folders contain code that these files use. */
+/** Loads the functions that create the types: the default exports of the files in `records/`, without sub-folders. */
 export async function loadRecordTypes(): Promise<RecordTypeFactory[]> {
   const folder = join(import.meta.dirname, 'records')
   const names = readdirSync(folder).filter(name => name.endsWith('.ts') && !name.endsWith('.test.ts'))

@@ -16,7 +16,7 @@ type ResponseOf<Entry> = Entry extends { response: infer Response } ? Response :
 /** A request as a route receives it. */
 export interface RouteRequest<Parameter extends string = string, Field extends string = string> {
   parameter: (name: Parameter) => string
-  /** Returns a string field of the body. Rejects the request if it is missing. */
+  /** Returns a string field of the body. Rejects the request if the field is missing. */
   text: (field: Field) => string
   /** Returns a field of the body. Files of a form are always in an array. */
   read: (field: Field) => unknown
@@ -42,7 +42,7 @@ export type ResponseBody<Name extends RouteName> = ResponseOf<ServiceRoutes[Name
 
 export type Routes = { [Name in RouteName]?: Route }
 
-/** Thrown by a route to respond with a status other than 200. */
+/** Thrown by a route to send an error response. */
 export class HttpError extends Error {
   constructor(
     readonly status: number,

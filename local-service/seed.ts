@@ -21,7 +21,7 @@ interface OfPbx {
   pbx_id: number
 }
 
-/** An extension, ring group or queue. `user_id` is the user of an extension. */
+/** An extension of any type, such as a line, ring group or fax machine. `user_id` is the user to whom it belongs. */
 export interface SeedExtension extends Extension, OfPbx {
   user_id: number | null
   /** The password with which softphones register. Their username is the uuid. */
@@ -63,7 +63,7 @@ const KATHMANDU = 17
 const HYDERABAD = 18
 const FIRST_BRANCH = 101
 
-/** The extensions with a switchboard. */
+/** The ids of the extensions that have a switchboard at the start. */
 export const SWITCHBOARD_EXTENSION_IDS = {
   mainMenu: 1080,
   everyKind: 1081,
@@ -74,7 +74,7 @@ export const SWITCHBOARD_EXTENSION_IDS = {
   clinics: 12_001,
 }
 
-/** The only extension of a PBX with a call queue that doesn't belong to the queue. */
+/** An extension that belongs to no call queue, although its PBX has one. */
 export const LINE_WITHOUT_QUEUE_ID = 1233
 
 const SUPER_ADMINISTRATOR = { name: 'super_admin', type: 'Super Administrator' }
@@ -107,7 +107,7 @@ const FEATURES: Pbx['features'] = {
 export const HOTEL_LINE_COUNT = 499
 const ROOM_KINDS = ['Double', 'Double, lake view', 'Single', 'Suite']
 
-/** The link with which the practice software of one PBX opens a patient. */
+/** The pattern of the link that opens a patient in the practice software of a PBX. */
 const RECORD_LINK =
   'https://records.example/patients/@@patientDisplayId?contact=@@contactId&number=@@callerNumber'
 
@@ -229,7 +229,7 @@ export function createSeed(): Seed {
       { ...line(1224, LABORATORY_PBX_ID, '50', 'Orders', null), type: 'ExtensionVirtualFaxMachine' },
       { ...line(1225, LABORATORY_PBX_ID, '60', 'Questions', null), type: 'ExtensionSharedVoicemailBox' },
       { ...line(1226, LABORATORY_PBX_ID, '70', 'Day and night', null), type: 'ExtensionDialPlan' },
-      // Connects each caller with their own voicemail. Lists don't contain it.
+      // Connects each caller with their own voicemail. The app must not list it.
       { ...line(1227, LABORATORY_PBX_ID, '98', 'Voicemail', null), type: 'ExtensionSystem' },
       { ...line(1230, PRACTICE, '30', 'Appointments', null), type: 'ExtensionCallQueue' },
       line(1231, PRACTICE, '11', 'Lucía Ortega', 11),

@@ -32,7 +32,7 @@ interface LocalServiceOptions extends ExternalServices {
   /** The ports. Default: free ones. */
   apiPort?: number
   webPort?: number
-  /** The folder of the built pages. Without it, the web app's host only serves its version. */
+  /** The folder of the built pages. Without it, the web app's host serves no pages. */
   pages?: string
   seed?: Seed
   /**

@@ -1,13 +1,13 @@
 import type { TranscriptSpeaker, TranscriptTurn } from '@/core/service/call-transcripts'
 import { createTone, SAMPLES_A_SECOND } from '../pbx/tones'
 
-/** The frequency of each speaker's tone in hertz, by which listeners can tell them apart. */
+/** The frequency of each speaker's tone in hertz. */
 export const VOICES: Record<TranscriptSpeaker, number> = { AGENT: 440, CUSTOMER: 660 }
 
 const MU_LAW = 7
 const HEADER_BYTES = 44
 
-/** Creates a WAV file with a tone while someone is speaking, and silence between. */
+/** Creates a WAV file with a tone for each turn, and silence between. The duration is in milliseconds. */
 export function createRecording(turns: TranscriptTurn[], duration: number): Buffer {
   const voices = { AGENT: createTone([VOICES.AGENT]), CUSTOMER: createTone([VOICES.CUSTOMER]) }
   const sound = Buffer.alloc(toSamples(duration), createTone([0]).subarray(0, 1))

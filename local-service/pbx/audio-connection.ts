@@ -19,7 +19,7 @@ export interface Network {
 }
 
 export class AudioConnection {
-  /** Receives the audio of the app. */
+  /** Called with each audio packet from the app. */
   onAudio: (packet: Omit<AudioPacket, 'speaker'>) => void = () => {}
 
   private readonly peer: RTCPeerConnection

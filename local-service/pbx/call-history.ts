@@ -23,7 +23,7 @@ interface HistoryEntry {
 
 export type StartHistoryEntry = (call: StartedCall) => HistoryEntry
 
-/** Marks a call as answered, and ends its entry when the caller hangs up. */
+/** Marks a call as answered, and ends its entry when this party leaves the call. */
 export function trackAnsweredCall(entry: HistoryEntry, { endSignal }: ConversationParty): void {
   entry.answer()
   if (endSignal.aborted) entry.end(200)

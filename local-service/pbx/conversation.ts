@@ -1,5 +1,5 @@
-// Connects the audio of the parties of a call. There is no timer for tones and mixed audio: a packet is sent to a party
-// whenever it sends one itself.
+// Connects the audio of the parties of a call. There is no timer for tones and mixed audio: each packet from a party
+// triggers one to the same party.
 import { createTone, getTonePacket, mixPackets, type Tone } from './tones'
 
 export const HOLD_HERTZ = 330
@@ -47,7 +47,7 @@ export class Conversation {
     return [...this.members.keys()]
   }
 
-  /** Returns the other party of a conversation between two. */
+  /** Returns the other party of a conversation between two; `undefined` if there are more. */
   getOther(party: ConversationParty): ConversationParty | undefined {
     const others = this.parties.filter(other => other !== party)
     return others.length === 1 ? others[0] : undefined

@@ -263,7 +263,7 @@ export class Exchange {
       onRinging,
       onAnnouncement: () => {
         conversation.join(phone)
-        // An unusable INVITE is rejected by its receiver.
+        // This only fails if the INVITE is unusable. `handleCall` then rejects it.
         onAnnouncement?.(conversation, phone.announcesOnOtherBranch).catch(() => {})
       },
       callerId: callerId || caller.number,

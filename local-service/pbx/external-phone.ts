@@ -34,15 +34,15 @@ export class ExternalPhone implements ConversationParty {
   }
 
   /**
-   * Calls the first extension of a user, or the extension with this uuid. Resolves to 200 once it is answered, to 486
-   * if it is busy or to 480 if no app is registered.
+   * Calls the first extension of a user, or the extension with this uuid. Resolves to the final SIP status, such as 200
+   * once the call is answered, or 480 if no app is registered.
    */
   call(callee: string, call: ExternalCallOptions = {}): Promise<number> {
     this.startCall()
     return this.dial(this, callee, call)
   }
 
-  /** Handles an incoming call. */
+  /** Handles an incoming call. Resolves to its final SIP status. */
   async ring({ signal, onRinging, onAnnouncement, callerId }: RingOptions): Promise<number> {
     if (this.behavior === 'busy' || this.packetTimer) return 486
     this.startCall()
@@ -131,7 +131,6 @@ interface RingOptions {
   onRinging: () => void
   /** The caller can hear the phone before it answers. */
   onAnnouncement: () => void
-  /** The caller ID. */
   callerId: string
 }
 
@@ -142,7 +141,7 @@ export interface ExternalCallOptions {
   queueId?: string
   /** Whether the call was started with "click to call". */
   isClickToCall?: boolean
-  /** Whether the phone should answer automatically. */
+  /** Whether the called app should answer automatically. */
   isIntercom?: boolean
   /** The caller's address for the app, such as `tel:+12025550199`. */
   from?: string

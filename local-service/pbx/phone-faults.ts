@@ -1,8 +1,8 @@
-// Simulates faults of the PBX. Each method affects the next request of a type or the next `times` ones. The returned
-// function removes the fault.
+// Simulates faults of the PBX. Each method that adds a fault affects the next request of a type or the next `times`
+// ones, and returns a function that removes the fault.
 import { FaultQueue } from '../fault-queue'
 
-/** The types of requests. `transfer` is the result of an accepted REFER. */
+/** The types of requests that faults can affect. `transfer` is the result of an accepted REFER. */
 export const SIP_REQUEST_KINDS = [
   'REGISTER',
   'INVITE',

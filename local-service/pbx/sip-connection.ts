@@ -23,7 +23,7 @@ export function createTag(): string {
 
 /** A request from an app. */
 export class ReceivedSipRequest {
-  /** Identifies the PBX's side of the dialog that this request starts. */
+  /** The PBX's tag in the dialog that this request starts or belongs to. */
   readonly tag: string
   /** Whether the final response was sent. Provisional ones don't count. */
   hasFinalResponse = false
@@ -36,7 +36,7 @@ export class ReceivedSipRequest {
     this.tag = getParameter(getHeader(message, 'To'), 'tag') || createTag()
   }
 
-  /** Aborted when the app cancels its INVITE before it is answered. */
+  /** Aborted when the app cancels its INVITE or disconnects before the INVITE is answered. */
   get canceled(): AbortSignal {
     return this.cancelController.signal
   }

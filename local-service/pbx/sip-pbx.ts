@@ -119,7 +119,7 @@ export class SipPbx {
     await closed
   }
 
-  /** Simulates an interruption of the network without ending calls. The returned function ends it. */
+  /** Simulates an interruption of the network, until the returned function is called. Calls continue. */
   pause(): () => void {
     this.network.isPaused = true
     const resumeConnections = this.pauseConnections()
@@ -129,7 +129,7 @@ export class SipPbx {
     }
   }
 
-  /** Interrupts only the SIP connections, which stay open. The audio continues. The returned function ends it. */
+  /** Delays all SIP messages until the returned function is called. Connections stay open, and the audio continues. */
   pauseConnections(): () => void {
     const resumes = [...this.connections].map(connection => connection.pause())
     return () => {
@@ -137,7 +137,7 @@ export class SipPbx {
     }
   }
 
-  /** Closes all SIP connections and rejects new ones. Calls continue. The returned function ends it. */
+  /** Closes all SIP connections, and rejects new ones until the returned function is called. Calls continue. */
   closeConnections(): () => void {
     this.isUnreachable = true
     for (const connection of this.connections) connection.close()
@@ -146,7 +146,7 @@ export class SipPbx {
     }
   }
 
-  /** Returns the external phone with this number, always the same one. */
+  /** Returns the external phone with this number, which is created at first use. */
   getExternalPhone(number: string, name?: string): ExternalPhone {
     const phone = this.externalPhones.get(number) ?? new ExternalPhone(number, this.dialExtension)
     phone.name = name ?? phone.name

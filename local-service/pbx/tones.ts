@@ -28,7 +28,7 @@ function encode(sample: number): number {
   return ~((sample < 0 ? 0x80 : 0) | (exponent << 4) | mantissa) & 0xff
 }
 
-/** Creates a tone of these frequencies, followed by a pause. Both are in seconds. */
+/** Creates a tone of these frequencies in hertz, followed by a pause. The lengths of both are in seconds. */
 export function createTone(frequencies: number[], seconds = 1, pause = 0): Tone {
   return Buffer.from(
     Array.from({ length: (seconds + pause) * SAMPLES_A_SECOND }, (_, index) => {
@@ -39,7 +39,7 @@ export function createTone(frequencies: number[], seconds = 1, pause = 0): Tone 
   )
 }
 
-/** Returns the packet of a tone for this timestamp. */
+/** Returns the packet of a tone for this timestamp, which is in samples. */
 export function getTonePacket(tone: Tone, timestamp: number): Buffer {
   const start = (Math.floor(timestamp / PACKET_SAMPLES) * PACKET_SAMPLES) % tone.length
   return tone.subarray(start, start + PACKET_SAMPLES)

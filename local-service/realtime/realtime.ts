@@ -42,7 +42,7 @@ export class Realtime {
     private readonly now: () => number,
   ) {}
 
-  /** Starts a call on the desk phone of a user, or of an extension without one. */
+  /** Starts a call on a desk phone. `callee` is a username, or the number or uuid of an extension. */
   ring(
     callee: string,
     { from = DEFAULT_CALLER, name = 'Jane Roe', uuid = randomUUID() as string, ...caller }: DeskCaller = {},
@@ -69,7 +69,7 @@ export class Realtime {
     return call.hasEnded ? 'completed' : 'in-progress'
   }
 
-  /** Rejects the next connection or the next `times` ones. The returned function ends this. */
+  /** Rejects the next connection or the next `times` ones. The returned function accepts connections again. */
   rejectConnections(times?: number): () => void {
     return this.rejections.add(true, () => true, times)
   }

@@ -185,7 +185,7 @@ class Agents {
   }
 }
 
-/** Most agents of the clinics are logged in at the start, and no others. */
+/** Returns whether an agent is logged in at the start: most agents of the clinics are, and no others. */
 function isInQueueAtStart({ id, pbx_id }: SeedExtension): boolean {
   return pbx_id === CLINICS_PBX_ID && id % 4 !== 0
 }

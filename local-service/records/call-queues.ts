@@ -129,7 +129,7 @@ export default function callQueues({ seed, now, get }: ServiceContext) {
           inactiveAgents: ofQueue.filter(({ isLoggedIn }) => !isLoggedIn).map(toQueueAgent),
         }
       },
-      // All inbound calls have come through the queue.
+      // The report also counts all past inbound calls of the PBX, as if they had come through this queue.
       'GET /app/v1/reporting/queue/summary/': ({ person, address }) => {
         const query = address.searchParams
         const pbxId = Number(query.get('pbxes'))

@@ -3,13 +3,13 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import calls from './calls'
 
-/** The assistant's reports. Every second call with a transcript has one. */
+/** The AI summaries of calls. Every second call with a transcript has one. */
 export default function callReports({ get }: ServiceContext) {
   const { collection } = get(calls)
   const mixedUp = new Set<number>()
 
   return {
-    /** Responds with the report of another call from now on. */
+    /** From now on, responds with the summary of another call instead of this one. */
     mixUp: (callId: number) => void mixedUp.add(callId),
     routes: defineRoutes({
       'GET /tevra/call-analytics/v1/report': ({ person, address }) => {
@@ -24,7 +24,7 @@ export default function callReports({ get }: ServiceContext) {
   }
 }
 
-/** The order of the fields differs from their `order`, by which they are shown. */
+/** Creates a summary. The app must sort its fields by `order`. */
 function createSummary(call_id: number, pbx_id: number, caller: string): AiCallSummary {
   return {
     call_id,

@@ -173,7 +173,7 @@ const BOUNDS: Record<string, (call: StoredCall, bound: string) => boolean> = {
   duration_in_seconds_lt: (call, bound) => call.duration_in_seconds < Number(bound),
 }
 
-/** Inbound calls pass through the office's number. */
+/** Returns the steps of an inbound call: the office's number and the extension. Other calls have none. */
 function getCallFlow({ direction, to }: StoredCall): { label: string; value: string }[] {
   if (direction !== CallDirection.Inbound) return []
   return [

@@ -110,7 +110,7 @@ function createPatients(
     const phone_numbers = Array.from({ length: amount }, (_, position) => ({
       id: id * 10 + position,
       label: ['mobile', 'home', 'work', 'fax', 'other', 'pager', 'mobile'][position] ?? 'other',
-      // The last of the seven numbers is repeated.
+      // The last two of the seven numbers are the same.
       number: `+1${pbxId === DENTAL_PBX_ID ? 202 : 303}${String(2_000_000 + index * 7 + Math.min(position, 5)).slice(-7)}`,
     }))
     return {

@@ -45,7 +45,7 @@ export default function deviceModels(_context: ServiceContext) {
   }
 }
 
-/** Returns the directories of a PBX. */
+/** Returns the directories of contacts that the desk phones of a PBX can show. */
 export function getDeviceDirectories(pbxId: number) {
   return [
     { id: pbxId * 10 + 1, name: 'Everybody' },

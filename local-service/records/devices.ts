@@ -76,7 +76,7 @@ export default function devices({ seed, now, get }: ServiceContext) {
     }
   }
 
-  /** Checks access to a PBX. Only administrators can see its phones. */
+  /** Returns the id of a PBX. Throws unless the user is an administrator with access to it. */
   function checkPbxAccess(person: SeedUser, pbxId: string): number {
     if (!person.pbx_ids.includes(Number(pbxId))) throw new HttpError(404, { message: 'Not found.' })
     requirePermission(hasRole(person, 'admin'))
@@ -98,7 +98,7 @@ export default function devices({ seed, now, get }: ServiceContext) {
       ({ id, device_mac_address }) => id !== own && normalizeMac(device_mac_address) === normalizeMac(mac),
     )
 
-  /** Returns the phone after the change. Throws if the change is rejected. */
+  /** Returns a changed copy of the phone. Throws if the change is rejected. */
   function checkChange(device: SeedDevice, read: (field: keyof DeviceRequestBody) => unknown): SeedDevice {
     if (rejectingDevices.has(device)) {
       throw new HttpError(400, { non_field_errors: [`${device.station_label} takes no changes now.`] })

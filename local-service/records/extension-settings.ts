@@ -233,7 +233,7 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
 
   return {
     findByNumber,
-    /** Rejects the next change of this extension, also in a mass edit. */
+    /** Rejects the next request that changes only this extension. */
     rejectNextChange: (pbxId: number, number: string) =>
       void rejectingExtensions.add(findByNumber(pbxId, number)),
     resentFaxLinks,

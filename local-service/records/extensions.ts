@@ -10,9 +10,9 @@ import locations from './locations'
 import voicemails from './voicemails'
 import voipProfiles from './voip-profiles'
 
-/** Visible to all users, except for boxes with an owner. */
+/** The type of shared voicemail boxes. All users of the PBX can see them, except for boxes with an owner. */
 const SHARED_BOX = 'ExtensionSharedVoicemailBox'
-/** Visible to all users, because even those who can't read its faxes can move one to it. */
+/** The type of fax machines. All users of the PBX can see them, because they can move faxes to any machine. */
 const FAX_MACHINE = 'ExtensionVirtualFaxMachine'
 
 const DAY_MS = 24 * 60 * 60_000

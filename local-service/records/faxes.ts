@@ -27,7 +27,7 @@ const THUMBNAIL = 'fax.png'
 const DAMAGED = 'fax-damaged.pdf'
 const SCAN = /^fax-(\d+)\.pdf$/
 const MAX_PAGES = 5
-/** A fax of the larger office. */
+/** The file of a fax with 200 pages. */
 const LONG_FAX = 'fax-200.pdf'
 
 export default function faxes({ files, get, now }: ServiceContext) {

@@ -115,7 +115,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
     })
   }
 
-  /** Adds rooms up to 500. */
+  /** Adds rooms up to 500, and 20,000 past wake-up calls. */
   function addManyRooms(): void {
     for (let index = rooms.length - 1; index < HOTEL_LINE_COUNT; index++) rooms.push(createRoom(index))
     wakeups.addPast(MANY_WAKEUP_CALLS)

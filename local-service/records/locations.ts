@@ -43,7 +43,7 @@ export default function locations({ seed, get }: ServiceContext) {
   )
   let lineLocations: Map<number, number> | undefined
 
-  /** Returns the location of each extension, by its id. */
+  /** Returns the id of each extension's location, by the id of the extension. */
   function getLineLocations(): Map<number, number> {
     lineLocations ??= new Map([
       [1001, MAIN_OFFICE],
@@ -97,7 +97,7 @@ export default function locations({ seed, get }: ServiceContext) {
       const office = collection.all.find(({ id }) => id === getLineLocations().get(lineId))
       return office ? { id: office.id, name: office.name } : null
     },
-    /** Assigns a location to an extension. Without a location, removes the assignment of a deleted extension. */
+    /** Assigns a location to extensions, or none if the id of the location is null. */
     assign,
 
     routes: defineRoutes({

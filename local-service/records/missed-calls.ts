@@ -13,7 +13,7 @@ type FollowUp = Required<NonNullable<MissedCallRecord['missed_call_tracking']>>
 
 const MAX_CALLS = 10_000
 const QUARTER_MS = 90 * 24 * 60 * 60 * 1000
-/** Higher than the ids of all other calls. */
+/** Added to the id of a call for each earlier quarter in which it is repeated. Higher than all other ids. */
 const IDS_OF_A_QUARTER = 1_000_000
 
 const OPEN = 'open'
@@ -23,7 +23,7 @@ const OUTCOMES = ['returned_callback', 'returned_sms', 'no_follow_up_required', 
 export default function missedCalls({ seed, get }: ServiceContext) {
   const history = get(calls)
   const numbers = get(phoneNumbers).collection
-  /** Cached, because a list of calls reads it ten thousand times. */
+  /** The phone numbers of each PBX. They are cached, because a list of calls reads them ten thousand times. */
   const numbersOf = new Map<number, PhoneNumber[]>()
   const changed = new Map<number, FollowUp>()
   let older: StoredCall[] | undefined

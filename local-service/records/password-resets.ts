@@ -42,11 +42,11 @@ class PasswordResets {
 
   private readonly usersByToken = new Map<string, SeedUser>()
 
-  constructor(private readonly people: UserAccounts) {}
+  constructor(private readonly accounts: UserAccounts) {}
 
   /** Sends a reset link if the user exists. The response is the same if not. */
   request(login: string, createPath: (token: string, person: SeedUser) => string): void {
-    const person = this.people.findByLogin(login)
+    const person = this.accounts.findByLogin(login)
     if (person) this.send(person, createPath)
   }
 

@@ -35,7 +35,7 @@ type PatientName = keyof typeof PATIENTS
 export default function patientCalls({ pbx, realtime, now }: ServiceContext) {
   const phones = new Map<PatientName, ExternalPhone>()
 
-  /** Starts a call: sends the realtime event and rings the phone. `told` defines which one comes first. */
+  /** Starts a call: sends the realtime event to the pages and rings the softphone. `order` says which comes first. */
   function call(patient: PatientName, callee: string, order: 'page first' | 'phone first' = 'page first') {
     const uuid = randomUUID()
     const { name, number } = PATIENTS[patient]
@@ -79,7 +79,7 @@ function isPatient(name: string): name is PatientName {
   return Object.hasOwn(PATIENTS, name)
 }
 
-/** Returns the contact in both versions, because each PBX uses another one. */
+/** Returns the contact in both versions. The PBX of the user determines which one the app uses. */
 function createContacts(patient: Patient, now: number): CallContact[] {
   const { name, number, externalId, displayId, dateOfBirth, appointments = [] } = patient
   const [first = '', last = ''] = name.split(' ')

@@ -9,7 +9,7 @@ const COMPANIES = 5000
 const GATEWAYS = 700
 const CITIES = ['Chicago', 'Dallas', 'Denver', 'New York', 'Seattle', 'Toronto', 'London']
 const KINDS = ['outbound', 'outbound', '911', 'international'] as const
-/** The company of each PBX. It appears far down in the list, and so do the gateways. */
+/** The id of the company to which all PBXs belong. It appears far down in the list of companies. */
 const COMPANY = 4321
 const FIELDS = [
   'name',

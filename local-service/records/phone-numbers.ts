@@ -72,7 +72,7 @@ export default function phoneNumbers({ seed, now, get }: ServiceContext) {
     const found = { kind: 'message_group', label: 'Messaging group', resource_type: 'message_group' }
     return [{ ...found, name: group.name, resource_id: group.id, pbx_id }]
   }
-  /** Each function returns records that would be left without their number. Other kinds of records add theirs. */
+  /** Functions that return the records that use a phone number. Other types of records add their own functions. */
   const usageFinders = [findGroup]
 
   return {

@@ -23,7 +23,7 @@ interface StoredPlaylist extends Omit<Playlist, 'is_default' | 'track_count' | '
 
 /** The PBX id of records that belong to the service. */
 const SERVICE = 0
-/** The default playlist. */
+/** The id of the playlist for PBXs that haven't selected one. */
 const DEFAULT_PLAYLIST = 1
 const LATEST_CHANGE = '2026-02-18T09:30:00Z'
 const SECONDS = 20
@@ -192,7 +192,7 @@ export function checkAdministrator(person: SeedUser): void {
   throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
 }
 
-/** Stores an uploaded audio file under its own name. */
+/** Stores an uploaded WAV or MP3 file under its own name, and returns it. Rejects the request if it is another file. */
 export async function storeUpload(files: ServiceContext['files'], sent: unknown): Promise<File> {
   const [file] = [sent].flat()
   if (!(file instanceof File)) throw new HttpError(400, { message: 'The audio file is missing.' })

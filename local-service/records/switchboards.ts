@@ -132,14 +132,14 @@ export default function switchboards({ now, get }: ServiceContext) {
   }
 }
 
-/** Matches the id of an extension in the settings of the nodes that lead to it. */
+/** Creates a pattern that finds the id of an extension in the settings of the nodes that lead to it. */
 function createReferencePattern(extensionId: number): RegExp {
   const setting =
     '(?:extension|line|queue|dial_plan|conference_room|transfer_rollover)_id[\'"]: ?|extensions[\'"]: ?\\[[^\\]]*'
   return new RegExp(`(?<=(?:${setting})['"]?)\\b${extensionId}\\b`, 'g')
 }
 
-/** Older versions stored the document as a string. */
+/** Returns a document as text. Documents of older versions are stored as a string. */
 function toText(document: unknown): string {
   return typeof document === 'string' ? document : JSON.stringify(document ?? null)
 }

@@ -54,7 +54,7 @@ export class Analytics {
   }
 }
 
-/** The parts of a recorded page are compressed one by one. */
+/** Decompresses a part of a recorded session. Its fields are compressed one by one. */
 function unpackRecording(text: string): string {
   const unpack = (_name: string, value: unknown) =>
     typeof value === 'string' && value.startsWith('\x1f\x8b')
@@ -63,7 +63,7 @@ function unpackRecording(text: string): string {
   return JSON.stringify(JSON.parse(text, unpack))
 }
 
-/** A page that closes sends its last events in another form. */
+/** Returns the events in a request. A page that closes sends its last ones as Base64. */
 function readEvents(text: string): AnalyticsEvent[] {
   const content = JSON.parse(/^[[{]/.test(text) ? text : Buffer.from(text, 'base64').toString())
   return content.batch ?? [content].flat()

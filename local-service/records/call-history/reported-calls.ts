@@ -20,7 +20,7 @@ const YEAR_HOURS = 366 * 24
 /** Enough for at least one inbound call in each hour. */
 const CALLS_OF_AN_HOUR = 4
 
-/** An extension that was deleted since. */
+/** The number of an extension that no longer exists. */
 const RETIRED_LINE = '250'
 
 export function toCallStatisticsEntry(

@@ -40,7 +40,7 @@ export function createSeedDevices(now: number): SeedDevice[] {
     seedDevice(3, DENTAL_PBX_ID, 'Treatment room 1', { device_model: 71, buttons: [createLineKey(1003)] }),
     seedDevice(4, HARBOR_NORTH_PBX_ID, 'Reception', { device_model: 42, pages: 1 }),
     seedDevice(5, LABORATORY_PBX_ID, 'Laboratory desk', { device_model: 41, buttons: [createLineKey(1220)] }),
-    // One phone for each special case of the form …
+    // A phone with Wi-Fi, a sidecar and three pages of keys.
     seedDevice(101, CLINICS_PBX_ID, 'Switchboard', {
       user_id: GRACE,
       device_model: 42,
@@ -75,7 +75,7 @@ export function createSeedDevices(now: number): SeedDevice[] {
       ],
       warranty_expires_at: inDays(-20),
     }),
-    // … and one whose model is no longer in the catalogue.
+    // A phone whose model is no longer in the catalogue.
     seedDevice(103, CLINICS_PBX_ID, 'Old reception', {
       device_model: 12,
       self_reported_model: 'Desk 2',

@@ -13,7 +13,7 @@ export function createFieldError(name: string, message: string): HttpError {
   return new HttpError(400, { parameters: [{ name, message }] })
 }
 
-/** Returns the record with the sent changes. Throws if one of them is invalid. */
+/** Applies the sent changes to the record and returns it. Throws if one of them is invalid, and then applies none. */
 export function applyNumberChanges(
   record: PhoneNumberRecord,
   read: ReadField,

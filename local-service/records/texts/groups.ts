@@ -1,4 +1,4 @@
-// The message groups, with their numbers and members. All other files that need them use this record.
+// Stores the message groups, with their numbers and members. The routes of other types of records read and change them.
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { Collection } from '../../collection'
 import type { ServiceContext } from '../../record-types'
@@ -31,7 +31,7 @@ const FIRST_OF_CLINICS = 101
 const CREATED_AT = '2026-01-05T09:00:00Z'
 
 const GROUPS_OF_CLINICS = 120
-/** Of this many numbers of the clinics, one belongs to a group. */
+/** Every 20th number of the clinics belongs to a message group. */
 export const NUMBERS_PER_GROUP = 20
 const FIRST_NUMBER_OF_CLINICS = 101
 const FIRST_DESK = 10_002

@@ -86,7 +86,7 @@ interface ThreadContent
   newest: number
 }
 
-/** Creates a thread with a message every seven minutes. Different users have written those of the office. */
+/** Creates a thread with a message every seven minutes. The outbound messages are from different users. */
 function createThread(id: number, { isUnread, texts, newest, ...thread }: ThreadContent): StoredThread {
   const getTimestamp = (position: number) =>
     new Date(newest - (texts.length - 1 - position) * 7 * MINUTE_MS).toISOString()
