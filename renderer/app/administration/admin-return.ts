@@ -26,8 +26,8 @@ export function setAdminReturnTo(pathname: string, search: string): void {
 }
 
 /**
- * Returns the home page if another user stored the page. After switching the PBX, returns the start of the page's area,
- * because its record belongs to the other PBX.
+ * Returns the path of the stored page, or of the home page if this user has stored none. After a switch to another PBX,
+ * returns the start of the page's area, because the record on the page belongs to the previous PBX.
  */
 export function getAdminReturnTo(): string {
   const returnPage = loadReturnPage()

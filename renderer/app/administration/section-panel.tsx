@@ -3,8 +3,8 @@ import { useLocation } from 'react-router'
 import styles from './admin-overlay.module.css'
 
 /**
- * Restores the focus when a page of the section closes while it has the focus: to the link that leads back to the
- * closed page, or to the panel.
+ * Contains the open section. When a page of the section closes and the focus is lost with it, focuses the link that
+ * leads back to the closed page, or the panel.
  */
 export function AdminSectionPanel({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()

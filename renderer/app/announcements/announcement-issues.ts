@@ -9,7 +9,7 @@ const MAX_STORED_HASHES = 50
 /** Hashes of the issues that this page has reported, in case storing them fails. */
 const reportedHashes = new Set<string>()
 
-/** Reports each issue of the feed to the operators, once per browser. */
+/** Sends each issue of the feed to the crash reporting service, once per browser. */
 export function reportAnnouncementIssues(issues: AnnouncementIssue[]): void {
   if (issues.length === 0) return
   const storedHashes = readLocalStorageValue(

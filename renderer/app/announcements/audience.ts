@@ -18,7 +18,7 @@ export interface AnnouncementViewer {
   appVersion: string | undefined
 }
 
-/** Returns whether to show the announcement to this user now. */
+/** Returns whether the period and the audience of the announcement include this viewer. */
 export function matchesAudience(
   { startsAt, endsAt, audience }: Announcement,
   context: AnnouncementViewer,

@@ -49,7 +49,9 @@ function isReachable(element: Element | null): boolean {
   return element?.isConnected === true && !element.closest('[inert]')
 }
 
-/** Focuses the first control of the visible banner that accepts the focus, or else a fallback. */
+/**
+ * Focuses the first control of the visible banner that accepts the focus, or else the heading or content of the page.
+ */
 function moveFocus(stack: HTMLElement): void {
   const slot = stack.querySelector('[data-slot]:not([inert])')
   const controls = slot?.querySelectorAll<HTMLElement>(BANNER_SLOT_FOCUSABLE_SELECTOR) ?? []

@@ -10,7 +10,7 @@ interface BannerFrameProps extends ComponentProps<'section'> {
   actions: ReactNode
 }
 
-/** The layout of all banners, in the colors of their palette. */
+/** The layout of a banner: an icon, a message and buttons, in the colors of `palette`. */
 export function BannerFrame({
   palette,
   icon: Icon,

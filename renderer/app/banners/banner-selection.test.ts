@@ -3,7 +3,7 @@ import { type BannerList, getSelectedBannerAfterChange, resolveSelectedBanner } 
 import { buildBannerSlots, getBannerRank } from './banner-slots'
 
 const RANKS = new Map(buildBannerSlots([]).map(slot => [slot.id, getBannerRank(slot)]))
-/** `warning-2` is the second announcement of that severity. */
+/** Returns the rank of a banner. `warning-2` stands for the second announcement with the severity "warning". */
 const getRank = (id: string) =>
   RANKS.get(id) ?? { info: 0, warning: 3, critical: 9 }[id.replace(/-.*/, '')] ?? -1
 

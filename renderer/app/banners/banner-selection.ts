@@ -10,6 +10,7 @@ export interface BannerList {
 /** The id of the banner that the user paged to. Undefined selects the most important one. */
 export type SelectedBannerId = string | undefined
 
+/** Returns what to select after banners appeared or disappeared. A new, more important banner resets the selection. */
 export function getSelectedBannerAfterChange(
   selected: SelectedBannerId,
   previous: BannerList,
@@ -21,7 +22,7 @@ export function getSelectedBannerAfterChange(
   return next.ids.slice(0, position).some(id => !previous.ids.includes(id)) ? undefined : selected
 }
 
-/** Returns the banner that replaces a selected one after it disappeared. */
+/** Returns what to select after the selected banner disappeared. Undefined stands for the most important banner. */
 export function resolveSelectedBanner(
   selected: string,
   previous: BannerList,

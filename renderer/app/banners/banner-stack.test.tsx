@@ -15,7 +15,7 @@ const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
 const clockSkew = vi.spyOn(clock, 'useClockSkew')
 let sendFlags = () => {}
 
-/** Publishes these announcements. The title of each is its id. */
+/** Publishes announcements in the feed. The title of each is its id. */
 function publish(...items: { id: string; [field: string]: unknown }[]): void {
   const announcements = items.map(item => ({
     version: 1,

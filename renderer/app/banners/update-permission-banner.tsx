@@ -12,7 +12,7 @@ import type { SystemBannerProps } from './banner-slots'
 /** Resets when the page reloads. */
 const isDismissedAtom = atom(false)
 
-/** Shows that the desktop app can't update, because this account can't write to its folder. */
+/** Shows that the desktop app can't update, because the user's system account can't write to the app's folder. */
 export function UpdatePermissionBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const helpUrl = useAppUpdateState(state => state.permissionHelpUrl)

@@ -3,8 +3,9 @@ import { type ClockSkew, watchClockSkew } from './clock-skew-watch'
 
 const MINUTE = 60_000
 
-/** How far the server's clock is behind, and additional headers of its responses. */
+/** How far the server's clock is behind. */
 let behindMs = 0
+/** Additional headers of the server's responses. */
 let headers: Record<string, string> = {}
 let roundTripMs = 0
 

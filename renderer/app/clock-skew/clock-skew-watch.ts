@@ -4,17 +4,20 @@ import { probeClockSkew } from './server-time'
 const CLOCK_SKEW_THRESHOLD_MS = 120_000
 const CLOCK_SKEW_CHECK_INTERVAL_MS = 300_000
 const CLOCK_SKEW_RETRY_MS = 15_000
-/** A little more than the interval, so that each regular check confirms the one before. */
+/** A little more than the interval between checks, so that a regular check can confirm the one before. */
 const CLOCK_SKEW_CONFIRM_WINDOW_MS = 315_000
 const CLOCK_SKEW_MIN_RECHECK_MS = 60_000
 
 export interface ClockSkew {
   isClockSkewed: boolean
-  /** Milliseconds by which the local clock is ahead. Null until the first result. */
+  /** Milliseconds by which the local clock is ahead, negative if it is behind. Null until the first result. */
   skewMs: number | null
 }
 
-/** Reports each confirmed result. Returns a function that stops the checks. */
+/**
+ * Checks the local clock regularly. Reports a correct clock after each check, a wrong one only if the check before had
+ * a similar result. Returns a function that stops the checks.
+ */
 export function watchClockSkew(report: (result: ClockSkew) => void): () => void {
   let isStopped = false
   let isChecking = false

@@ -11,7 +11,7 @@ const VERSION_INFO_PATH = '/version_info.json'
 const SERVER_TIME_PROBE_TIMEOUT_MS = 5_000
 const CLOCK_SKEW_MAX_ROUND_TRIP_MS = 10_000
 
-/** Returns how many milliseconds the local clock is ahead, or null if no server time is available. */
+/** Returns how many milliseconds the local clock is ahead (negative: behind), or null without a usable server time. */
 export async function probeClockSkew(): Promise<number | null> {
   const sample = await (isDesktopApp() ? probeDesktopServerTime() : probeWebServerTime())
   return sample && sample.localMidpointMs - sample.serverTimeMs

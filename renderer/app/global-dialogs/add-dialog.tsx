@@ -9,7 +9,7 @@ interface AddDialogProps {
   cancelLabel: string
   saveLabel: string
   onClose: () => void
-  /** Renders the form with this id. Its values are discarded when the dialog closes. */
+  /** Renders a form with this id, which the save button submits. The form remounts each time the dialog opens. */
   children: (formId: string) => ReactNode
 }
 

@@ -59,7 +59,7 @@ function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
           placeholder={t('newSpeedDialModal.number')}
           value={number}
           onChange={({ currentTarget: field }) => {
-            // `formatPhoneNumber` returns nothing for a single plus, with which a number may start.
+            // `formatPhoneNumber` returns an empty text for a plus sign alone, with which a number may start.
             const formatted = formatPhoneNumber(field.value) || sanitizePhoneNumber(field.value)
             restoreCaretAfterFormatting(field, formatted)
             setNumber(formatted)

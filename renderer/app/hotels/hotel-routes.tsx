@@ -1,4 +1,4 @@
-// The routes of the hotel pages. They check the user's permissions and load the time zone of the PBX.
+// The routes of the hotel pages. They check the user's permissions, and most of them load the time zone of the PBX.
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation } from 'react-router'

@@ -6,7 +6,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from '@/hospitality/hotel-permissions'
 import styles from './hotels-page-frame.module.css'
 
-/** Wraps the hotel pages and links to each of them. */
+/** Wraps the hotel pages and links to those that the user may open. */
 export function HotelsPageFrame() {
   const { t } = useTranslation()
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))

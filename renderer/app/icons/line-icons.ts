@@ -78,7 +78,7 @@ import {
 } from 'lucide-react'
 import type { IconComponent } from '@/ui/icons/icon-component'
 
-/** The line icons that the app uses. */
+/** The line icons in the gallery. The app uses some others, too. */
 export const LINE_ICON_LIST: { name: string; Icon: IconComponent }[] = Object.entries({
   AlertTriangle,
   ArrowDown,

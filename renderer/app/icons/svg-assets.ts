@@ -12,7 +12,7 @@ const ASSETS = import.meta.glob<ComponentType<SvgImageProps>>('../../ui/icons/{f
   import: 'default',
 })
 
-/** Loads the project's own images, sorted by folder and name. */
+/** Loads the components of the project's own icons and flags, sorted by folder and name. */
 export async function loadSvgAssets(): Promise<SvgAssetEntry[]> {
   const entries = await Promise.all(
     Object.entries(ASSETS).map(async ([fullPath, load]) => ({

@@ -1,4 +1,4 @@
-// Shows all components in all their states, in each theme and color mode. `/kit/toasts` shows only one family. A family
+// Shows samples of the components in the selected theme and color mode. `/kit/toasts` shows only one family. A family
 // is a file in `families/` that exports its `samples`. The page finds new files by itself.
 import '@/core/texts/all-texts'
 import { useLayoutEffect } from 'react'
@@ -62,7 +62,7 @@ interface NavigationLinksProps {
   label: string
   options: readonly string[]
   current: string
-  /** The query parameter that contains the selected option. Without one, the option is part of the path. */
+  /** The query parameter that contains the selected option. Undefined if the path contains the option. */
   parameter?: string
 }
 

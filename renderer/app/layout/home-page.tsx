@@ -79,8 +79,8 @@ function PageArea() {
   const pbxName = useUserSession(session => session.pbx?.name)
   const { pathname, search } = useLocation()
   const isAdministration = isNavPathActive(pathname, AppRoute.ADMIN)
-  // `PbxQuerySwitch` switches the PBX and replaces the address. Until then the address may lead to a record of the
-  // other PBX, so no page is rendered.
+  // After a link to another PBX, `PbxQuerySwitch` replaces the address. Until then no page is rendered, because the
+  // record in the address belongs to the other PBX.
   const linkedPbxId = parsePbxId(new URLSearchParams(search).get(PBX_ID_PARAMETER))
   const isLinkToOtherPbx = linkedPbxId !== undefined && linkedPbxId !== pbxId
   const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })

@@ -7,7 +7,7 @@ import { isInDialogOrPopup } from '@/core/keyboard/key-target'
 export const PRODUCT_TITLE = 'Vantri Vavov'
 export const PAGE_HEADING_ID = 'page-heading'
 
-/** Titles of the app's areas, by the first segment of their address. */
+/** Translation keys of the titles of the app's areas, by the first segment of their address. */
 const NAV_TITLE_KEYS = {
   calls: 'nav.calls',
   'missed-calls': 'nav.missedCalls',
@@ -51,7 +51,7 @@ export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pa
 
   const shownSection = useRef(section)
   useEffect(() => {
-    // The start address has no section. It leads to the first one.
+    // The address `/` has no section and redirects to one, so the next page loads from the start.
     if (shownSection.current === undefined) focusBeforeLoading.current = document.activeElement
   }, [])
   useEffect(() => {
@@ -84,8 +84,9 @@ function hasFocusMoved(focusBeforeLoading: Element | null): boolean {
 }
 
 /**
- * Moves the focus to the heading of the new page, so that screen readers announce it. Keeps the focus if the page has
- * already taken it, or if the user moved it or opened a menu during loading.
+ * Moves the focus to the focus return target if there is one, or else to the heading of the new page, so that screen
+ * readers announce it. Keeps the focus if the page has already taken it, or if the user moved it or opened a menu
+ * during loading.
  */
 function moveFocus(mainContentId: string, focusBeforeLoading: Element | null): void {
   const target = consumeFocusReturnTarget()

@@ -24,8 +24,8 @@ const TARGETS = [
 const TARGET_ALIASES: Record<string, string> = { analytics: 'call-analytics' }
 
 /**
- * Addresses below the settings that redirect to the administration. In all others, the third segment names a section of
- * a page.
+ * Addresses below `/settings/` that redirect to other pages. In all others with three segments, the third one names a
+ * section of a page.
  */
 const MOVED_SETTINGS = [
   'users/:userId',
@@ -41,7 +41,9 @@ const MOVED_SETTINGS = [
   'hotels/wakeup-history',
 ].map(path => `/settings/${path}`)
 
-/** Returns a path inside the app, with a leading slash and without a trailing one. Returns null if it is unsafe. */
+/**
+ * Returns `text` as an address inside the app, with a slash before its path and none after it. Null if it is unsafe.
+ */
 export function sanitizeAppPath(text: string): string | null {
   const { path, rest } = splitUrlAfterPath(text)
   const segments = path.replace(/^\//, '').replace(/\/$/, '').split('/')
@@ -50,7 +52,10 @@ export function sanitizeAppPath(text: string): string | null {
   return /[\s<>"'`\\]/.test(rest) ? null : `/${segments.join('/')}${rest}`
 }
 
-/** Returns the address that a `vantri:` link opens in the app, or null if the link is invalid or unsafe. */
+/**
+ * Returns the address that a `vantri:` link opens in the app, or null if the link is invalid or unsafe. Doesn't check
+ * whether links may open that page.
+ */
 export function sanitizeAppDeepLink(url: string): string | null {
   const link = /^vantri:(?:\/\/)?/i.exec(url)
   const appPath = link && sanitizeAppPath(url.slice(link[0].length))

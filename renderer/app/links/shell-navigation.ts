@@ -6,7 +6,7 @@ import { type DeepLinkOptions, handleDeepLink } from './deep-links'
 
 type Navigate = (address: string) => void
 
-/** Requested once per page load, because the shell deletes the link when it returns it. */
+/** The link that started the desktop app. Requested once per page load, because the shell returns it only once. */
 let launchLink: Promise<string | null> | undefined
 let wasLaunchLinkOpened = false
 

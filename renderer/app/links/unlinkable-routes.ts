@@ -1,5 +1,5 @@
 // Public pages and the pages of other windows. Links from outside never open them.
-const SHELL_ROUTES = [
+const UNLINKABLE_ROUTES = [
   '/login',
   '/select-pbx',
   '/forgot-password',
@@ -14,8 +14,8 @@ const SHELL_ROUTES = [
   '/icons',
 ]
 
-/** Returns the route that contains the path, or undefined for pages of signed-in users. */
+/** Returns the public page or other window that the path belongs to, or undefined if it belongs to none. */
 export function findUnlinkableRoute(path: string): string | undefined {
   const address = `${path.toLowerCase()}/`
-  return SHELL_ROUTES.find(route => address.startsWith(`${route}/`))
+  return UNLINKABLE_ROUTES.find(route => address.startsWith(`${route}/`))
 }

@@ -22,7 +22,7 @@ function TokenReset({ token }: { token: string }) {
     submitPasswordResetToGateway(token, password),
   )
   const findGeneralError = () => {
-    // Checking the link failed. Sending a password will show whether the link is valid.
+    // If checking the link failed, the user may still send a password, which shows whether the link is valid.
     if (isIdle) return link === 'unverified' ? t('common.genericError') : undefined
     if (!failure || failure.reasonCode === 'validation') return undefined
     return failure.reasonCode === 'throttled' ? t('resetPassword.tooManyAttempts') : t('common.genericError')

@@ -13,7 +13,10 @@ interface NewPassword {
   failure: PasswordResetFailure | undefined
 }
 
-/** Sends a new password, and opens the sign-in page after a success. */
+/**
+ * Returns a function that sends a new password and opens the sign-in page after a success, and the state of the
+ * request.
+ */
 export function useSubmitNewPassword(
   confirm: (password: string) => Promise<PasswordResetOutcome>,
 ): NewPassword {

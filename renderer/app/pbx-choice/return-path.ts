@@ -3,7 +3,8 @@ import { AppRoute } from '@/core/page/app-route'
 import { isAppPath } from '@/core/page/link-target'
 
 /**
- * Returns the address that the user opened before signing in, or the start page if it is no page for signed-in users.
+ * Returns `returnUrl`, the address that the user opened before signing in, or the start page if it is no page for
+ * signed-in users.
  */
 export function getReturnPath(returnUrl: string | null): string {
   if (!returnUrl || !isAppPath(returnUrl)) return AppRoute.HOME

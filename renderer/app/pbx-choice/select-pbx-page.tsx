@@ -10,7 +10,7 @@ export function SelectPbxPage() {
   return (
     <LoginLayout>
       <PbxPrompt
-        // Otherwise the Back button could return to this page during a call, and end the call.
+        // Without `replace`, the Back button could return to this page during a call, and end the call.
         onReady={() => navigate(getReturnPath(search.get('returnUrl')), { replace: true })}
         onBackButtonPressed={() => navigate(AppRoute.LOGIN, { replace: true })}
       />

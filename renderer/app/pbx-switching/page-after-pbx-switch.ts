@@ -16,7 +16,7 @@ export function clearStoredPageAfterPbxSwitch(page: LinkedPage): void {
   if (linkedPage === page) linkedPage = undefined
 }
 
-/** Returns the stored page if it belongs to the PBX that is set now. */
+/** Deletes the stored page, and returns it if it belongs to the PBX that the user has switched to. */
 export function consumePageAfterPbxSwitch(pbxId: number): Path | undefined {
   const path = linkedPage?.pbxId === pbxId ? linkedPage.path : undefined
   linkedPage = undefined

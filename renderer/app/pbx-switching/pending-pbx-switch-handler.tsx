@@ -44,7 +44,7 @@ export function PendingPbxSwitchHandler() {
     if (isSwitch) handleSwitch(pbxId)
   }, [pbxId])
 
-  /** The PBX for which each history entry was last shown. */
+  /** The id of the PBX for which each history entry was last shown, by `location.key`. */
   const pbxIds = useRef(new Map<string, number>())
   const shownKey = useRef(location.key)
   useLayoutEffect(() => {

@@ -5,7 +5,7 @@ export function createPendingPbxSwitchState({ id, name }: PbxSummary) {
   return { pendingPbxSwitch: { id, name } }
 }
 
-/** Returns the PBX from the state of a navigation, and the rest of that state. */
+/** Returns the PBX from the state of a navigation and the rest of that state, or undefined if it contains no PBX. */
 export function readPendingPbxSwitchState(
   state: unknown,
 ): { pbx: PbxSummary; rest: object | null } | undefined {

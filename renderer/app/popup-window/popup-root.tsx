@@ -9,7 +9,8 @@ import { useDeveloperKeySequences } from '../start/developer-key-sequences'
 import { StartingScreen } from '../start/starting-screen'
 import { useApplyLanguage } from '../start/use-language'
 
-// Includes the service client, which incoming calls must not wait for. If loading fails, the popup works without it.
+// Loaded later, because incoming calls must not wait for the service client in this script. If loading fails, the popup
+// works without these tasks.
 const BackgroundTasks = lazy(async () => {
   await new Promise<void>(runWhenIdle)
   return import('./popup-background-tasks').catch(() => ({ default: () => null }))

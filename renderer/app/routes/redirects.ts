@@ -31,7 +31,7 @@ export const redirectsFromAdmin: RouteObject[] = HOTEL_SECTIONS.map(path =>
   createRedirect(`admin/${path}`, { from: '/admin', to: '' }),
 )
 
-/** The pages of the administration were once part of the settings. */
+/** The pages of the administration and of hotels were once part of the settings. */
 export const redirectsFromSettings: RouteObject[] = [
   ...['users', 'users/:userId', 'extensions'].map(path =>
     createRedirect(`settings/${path}`, { from: '/settings', to: '/admin', keepsQuery: true }),

@@ -129,7 +129,7 @@ const signedInRoutes: RouteObject[] = [
   ...redirectsFromSettings,
 ]
 
-/** A component, because loaders don't receive the fragment after `#`. */
+/** Redirects in a component, because loaders don't receive the fragment after `#`. */
 function SchedulesRedirect() {
   const { pathname, search, hash } = useLocation()
   return <Navigate to={AppRoute.ADMIN + pathname + search + hash} replace />

@@ -2,7 +2,7 @@
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { SecureFaxResponse } from '@/core/service/auth'
 
-/** The link can't be used any more. */
+/** Statuses of links that can't be used any more. */
 const SECURE_FAX_TERMINAL_STATUSES = [
   'not_found',
   'expired',

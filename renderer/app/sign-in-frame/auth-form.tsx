@@ -9,8 +9,8 @@ interface AuthFormProps {
 }
 
 /**
- * The form inside the card. It focuses its first field. The browser's validation is off, because the forms validate
- * their fields themselves.
+ * The form in the card of a sign-in page. It focuses its first field. The browser's validation is off, because each
+ * page validates its fields itself.
  */
 export function AuthForm({ onSubmit, children }: AuthFormProps) {
   const form = useRef<HTMLFormElement>(null)

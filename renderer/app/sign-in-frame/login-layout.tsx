@@ -9,7 +9,7 @@ import { AuthScreenFrame } from './auth-screen-frame'
 import { BuildChannelBadge } from './build-channel-badge'
 import styles from './login-layout.module.css'
 
-// Only the desktop app shows the region selector, so browsers don't load its menu.
+// Only the desktop app shows the region selector and the update button, so browsers don't load them.
 const RegionSelector = lazy(async () => ({ default: (await import('./region-selector')).RegionSelector }))
 
 const UpdateButton = lazy(async () => ({
@@ -23,7 +23,7 @@ interface LoginLayoutProps {
   children: ReactNode
 }
 
-/** The layout of all pages for signed-out users. */
+/** The layout of the sign-in page and similar ones, such as the password reset and the PBX selection. */
 export function LoginLayout({ showUpdaterButton = true, children }: LoginLayoutProps) {
   const [background] = useState(() => BACKGROUNDS[Math.floor(Math.random() * BACKGROUNDS.length)])
   const version = useAppVersion()

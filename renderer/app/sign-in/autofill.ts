@@ -4,8 +4,8 @@ import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
 const DELAY_MS = 300
 
 /**
- * Returns whether the browser has filled in all these fields. Their values can't be read before the user clicks or
- * presses a key. `onReadable` is called then.
+ * Returns whether the browser has filled in all `fields`, but their values can't be read yet. They can once the user
+ * clicks or presses a key. `onReadable` is called then.
  */
 export function useIsAutofilled(
   fields: RefObject<HTMLInputElement | null>[],

@@ -10,7 +10,8 @@ const PARAMETER = 'passwordReset'
 const DURATION_MS = 2000
 
 /**
- * Shows that the password was reset. Removes the parameter from the address, so that a reload doesn't show it again.
+ * Shows that the password was reset if the address contains `passwordReset=1`. Removes that parameter, so that a reload
+ * doesn't show the message again.
  */
 export function PasswordResetToast() {
   const { t } = useTranslation()

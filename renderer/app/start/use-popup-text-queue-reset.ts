@@ -4,8 +4,8 @@ import { useAuthentication } from '@/core/session/use-authentication'
 import { useUserSession } from '@/core/session/use-user-session'
 
 /**
- * Removes the texts from the popup after signing out or switching the PBX, because the next user or PBX must not show
- * them.
+ * Removes the texts from the popup after the user has signed out or switched the PBX, because they belong to the
+ * previous user or PBX.
  */
 export function usePopupTextQueueReset(): void {
   const { isUserLoggedIn } = useAuthentication()

@@ -15,7 +15,7 @@ export interface Health {
 
 const t = appI18n.t
 
-/** Idle connections don't affect the overall state. */
+/** A higher rank is worse. Idle and unknown states don't affect the overall state. */
 const RANKS: Record<HealthLevel, number> = { healthy: 0, degraded: 2, down: 3, idle: -1, unknown: 0 }
 
 export function worstHealthLevel(levels: readonly HealthLevel[]): HealthLevel {

@@ -23,7 +23,7 @@ const READY_EVENT = 'onEmbeddedMessagingReady'
 const logger = new Logger('SupportChatWidget')
 let startPromise: Promise<ChatService | undefined> | undefined
 
-/** Resolves once the chat accepts fields, or to undefined if there is no chat. */
+/** Loads the chat if needed. Resolves once it accepts details about the user, or to undefined if there is no chat. */
 export function startSupportChat(): Promise<ChatService | undefined> {
   startPromise ??= SUPPORT_CHAT_CONFIG.bootstrapScript ? start() : Promise.resolve(undefined)
   return startPromise

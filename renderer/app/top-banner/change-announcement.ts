@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { useAnnouncer } from '@/core/announcements/announcer'
 
 /**
- * Announces a state that also changes while the user looks elsewhere. The first state is not announced, and neither is
- * another language of its text. `state` is undefined until it is known.
+ * Announces `text` when `state` changes, which may happen while the user looks elsewhere. The first state is not
+ * announced, and neither is a change of the language. `state` is undefined until it is known.
  */
 export function useAnnounceStateChange(state: string | undefined, text: string): void {
   const announce = useAnnouncer()

@@ -23,7 +23,7 @@ export function getQueueStatusDisplay({ current, custom }: AgentState, t: TFunct
       return { title: t('queueControlButton.doNotDisturb'), dot: StatusDotColor.Red, variant: 'disturb' }
     case QueueStatus.Offline:
       return { title: t('queueControlButton.offline'), variant: 'out' }
-    // The status is unknown, and the user may be in the queue.
+    // The status is not known yet. "Out of queue" could be wrong.
     case undefined:
       return { title: t('statusPanel.overallUnknown'), variant: 'out' }
     default:

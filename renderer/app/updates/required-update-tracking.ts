@@ -1,4 +1,4 @@
-// Tracks how many users had to update and how many did. The second shows only when another version starts.
+// Tracks how many users had to update, and how many of them did. An update is noticed when another version starts.
 import { useEffect, useRef } from 'react'
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'

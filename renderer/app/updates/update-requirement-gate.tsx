@@ -12,7 +12,7 @@ const AppUpdateWatcher = lazy(async () => {
   }
 })
 
-/** Removes the app while an update is required. */
+/** Unmounts the app while an update is required, once there is no call. */
 export function UpdateRequirementGate({ children }: { children: ReactNode }) {
   const [isClosed, setIsClosed] = useState(false)
   return (

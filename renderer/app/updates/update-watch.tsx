@@ -14,7 +14,7 @@ import { useRequiredUpdateTracking } from './required-update-tracking'
 
 interface UpdateWatchProps {
   /**
-   * Whether the app has been removed. The screen for the update waits for that, because a page of the app could
+   * Whether the app is unmounted. The screen for the update waits for that, because a page of the app could
    * otherwise keep the focus.
    */
   isClosed: boolean

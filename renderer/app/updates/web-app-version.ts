@@ -25,7 +25,7 @@ const versionQuery = queryOptions({
   gcTime: 0,
 })
 
-/** Checks now whether the host has another version. Resolves to false if it doesn't respond. */
+/** Checks now whether the host has another version. Resolves to false if it doesn't respond, and in the desktop app. */
 export async function hasNewWebAppVersion(): Promise<boolean> {
   if (isDesktopApp()) return false
   const check = queryClient.fetchQuery({ ...versionQuery, staleTime: 0 })

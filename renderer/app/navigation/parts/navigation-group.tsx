@@ -5,6 +5,7 @@ import { MenuPlacement, Popup } from '@/ui/menu/popup'
 import { NavButton } from './nav-button'
 import styles from './navigation-group.module.css'
 
+/** A page in a group of the navigation. */
 export interface NavigationChild {
   id: string
   label: string

@@ -1,7 +1,7 @@
 import type { PbxSummary } from '@/core/service/pbxes'
 import type { MenuRow } from '@/ui/menu/menu-row'
 
-/** Returns the rows of these PBXs. Their keys include the section, because a PBX may be in two of them. */
+/** Returns a row for each PBX. The keys include the section, because a PBX may be in two sections of a list. */
 export function getPbxMenuRows(
   pbxes: PbxSummary[],
   currentPbxId: number | undefined,

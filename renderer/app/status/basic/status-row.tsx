@@ -28,7 +28,7 @@ interface StatusRowProps {
 
 export function StatusRow({ icon: Icon, title, health, actions = [], outcome }: StatusRowProps) {
   const label = useRef<HTMLSpanElement>(null)
-  /** The label of the button that was pressed. */
+  /** The label of the pressed button, until its result is announced. */
   const [pendingLabel, setPendingLabel] = useState<string>()
   const isPending = pendingLabel !== undefined
   const { label: text, fix, isTransient = false } = health
@@ -36,7 +36,7 @@ export function StatusRow({ icon: Icon, title, health, actions = [], outcome }: 
   const announceOutcome = useEffectEvent(() => {
     if (!isPending) return
     setPendingLabel(undefined)
-    // The button disappeared with the problem. Focusing the label makes screen readers read it.
+    // If the button has disappeared with the problem, focusing the label makes screen readers read it.
     if (!document.activeElement || document.activeElement === document.body) label.current?.focus()
     else announce(text)
   })
