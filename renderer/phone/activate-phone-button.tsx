@@ -17,7 +17,7 @@ import { getLineMenuItems, LineMenuHeader } from './line/line-menu'
 
 interface ActivatePhoneButtonProps {
   label: string
-  /** Translation keys of the dialog that is shown to users without a line. */
+  /** The start of the translation keys of the dialog that is shown to users without a line. */
   noLineTexts: 'onboardingView.confirmModal' | 'phoneSettingItems.confirmationModal'
   placement?: MenuPlacement
 }

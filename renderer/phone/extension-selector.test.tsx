@@ -60,14 +60,14 @@ const selectItem = async (name: RegExp) => {
 }
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 const findLine = () => store.get(userSessionDataAtom).currentUserExtension?.id
-const findQuestion = () => screen.queryByRole('dialog')
+const findDialog = () => screen.queryByRole('dialog')
 
 it('keeps the line if a call starts while the dialog is open', async () => {
   await selectItem(/Line 2/)
   await screen.findByRole('dialog')
   vi.mocked(isAnyTabOnCall).mockResolvedValueOnce(true)
   await press('Ok')
-  await expect.poll(findQuestion).toBeNull()
+  await expect.poll(findDialog).toBeNull()
   expect(findLine()).toBe(1)
 })
 
@@ -89,7 +89,7 @@ it.each([
 
 it('requires a confirmation to switch the line, until the user turns that off', async () => {
   await selectItem(/Line 1/)
-  expect(findQuestion()).toBeNull()
+  expect(findDialog()).toBeNull()
   await selectItem(/Line 2/)
   expect((await screen.findByRole('dialog', { name: 'Unlink Device' })).textContent).toContain(
     'calls from Line 1.',
@@ -97,7 +97,7 @@ it('requires a confirmation to switch the line, until the user turns that off', 
   await userEvent.click(screen.getByRole('checkbox'))
   await press('Ok')
   await expect.poll(findLine).toBe(2)
-  await expect.poll(findQuestion).toBeNull()
+  await expect.poll(findDialog).toBeNull()
   await selectItem(/Line 1/)
   await expect.poll(findLine).toBe(1)
 })

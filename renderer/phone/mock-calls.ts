@@ -30,8 +30,8 @@ const CALL: Omit<PhoneCall, 'callUuid'> = {
 }
 
 /**
- * Replaces the call list. Each key is the UUID of its call. The first connected call becomes active, and the first
- * ringing one is the pending invitation.
+ * Replaces the call list. Each key is the UUID of its call. The first ringing inbound call is the pending invitation.
+ * The first of the others that isn't on hold becomes the active call.
  */
 export function mockCalls(calls: Record<string, Partial<PhoneCall>>): void {
   vi.spyOn(Logger.prototype, 'log').mockImplementation(() => {})

@@ -52,13 +52,13 @@ it.each([
 })
 
 it('rings for an incoming call, but only once while the user is on another call', async () => {
-  const { sendToPage: tell } = await open(POPUP_EXAMPLE_CALLS)
+  const { sendToPage } = await open(POPUP_EXAMPLE_CALLS)
   const readTone = () => document.querySelector('audio')?.loop
   expect(readTone()).toBe(false)
   const [answered, waiting] = POPUP_EXAMPLE_CALLS
-  act(() => tell('CallList', [{ ...answered, isOnHold: true }, waiting]))
+  act(() => sendToPage('CallList', [{ ...answered, isOnHold: true }, waiting]))
   expect(readTone()).toBe(true)
-  act(() => tell('CallList', [answered]))
+  act(() => sendToPage('CallList', [answered]))
   expect(readTone()).toBeUndefined()
 })
 
@@ -84,7 +84,7 @@ it('restores the height from before it was minimized', async () => {
 
 it('answers a call once, and offers it again if the call keeps ringing', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const { sent, sendToPage: tell } = await open([ringing])
+  const { sent, sendToPage } = await open([ringing])
   const header = ['Vantri', 'Minimize', 'Dismiss']
   await press('Accept incoming call')
   expect([sent.splice(0), readButtons()]).toEqual([[['popup-answer-call', 'a']], header])
@@ -93,10 +93,10 @@ it('answers a call once, and offers it again if the call keeps ringing', async (
   expect(sent.splice(0)).toEqual([['popup-reject-call', 'a']])
 
   const answered = { ...ringing, status: 'CONNECTED', isHoldPending: true }
-  act(() => tell('CallList', [answered]))
+  act(() => sendToPage('CallList', [answered]))
   await press('Hold')
   expect(sent).toEqual([])
-  act(() => tell('CallList', [{ ...answered, isHoldPending: false }]))
+  act(() => sendToPage('CallList', [{ ...answered, isHoldPending: false }]))
   fireEvent.click(screen.getByRole('button', { name: 'Hold' }), { detail: 2 })
   expect(sent).toEqual([])
   await press('Hold')
@@ -108,12 +108,12 @@ it('answers a call once, and offers it again if the call keeps ringing', async (
 })
 
 it('expands one of several calls, and always the last remaining one', async () => {
-  const { sendToPage: tell } = await open(POPUP_EXAMPLE_CALLS)
+  const { sendToPage } = await open(POPUP_EXAMPLE_CALLS)
   const names = () => screen.getAllByRole('article').map(card => card.textContent)
   expect(names()).toEqual([expect.stringMatching(/^Jordan Whitfield.*"Jo"Active.*04\/16\/1987.*\$125\.50/)])
   await press('Call details')
   expect(screen.queryByRole('article')).toBeNull()
-  act(() => tell('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
+  act(() => sendToPage('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
   expect(names()).toEqual([expect.stringMatching(/^Maya Castellan.*Ringing \[\d:\d\d\].*\$0\.00/)])
   expect(screen.queryByRole('button', { name: 'Call details' })).toBeNull()
 })
@@ -124,11 +124,11 @@ it("opens the caller's record, and answers only that caller", async () => {
   getDefaultStore().set(userSessionDataAtom, Object({ pbxId: 7, pbx }))
   getDefaultStore().set(patientInfoButtonBehaviorAtom, 'answer-then-deeplink')
   const [talking, waiting] = POPUP_EXAMPLE_CALLS
-  const { sent, sendToPage: tell } = await open([{ ...talking, callSource: 'softphone' }, { ...waiting }])
+  const { sent, sendToPage } = await open([{ ...talking, callSource: 'softphone' }, { ...waiting }])
   await press('Patient File')
   const link = ['open-external-url', 'practice://open/P-1042?n=%2B15555550142']
   expect(sent.splice(0)).toEqual([link])
-  act(() => tell('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
+  act(() => sendToPage('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
   await press('Patient File')
   expect(sent).toEqual([
     ['popup-answer-call', 'example-call-2'],
@@ -137,13 +137,13 @@ it("opens the caller's record, and answers only that caller", async () => {
 })
 
 it('hides incoming calls during "Do not disturb", and switches back to the calls afterwards', async () => {
-  const { sendToPage: tell } = await open([ringing])
+  const { sendToPage } = await open([ringing])
   const readTab = () => screen.getByRole('tab', { selected: true }).textContent
   act(enableWebPhoneForTest)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
   expect([screen.queryByRole('article'), document.querySelector('audio')]).toEqual([null, null])
   fireEvent.click(screen.getByRole('tab', { name: /Messages/ }))
-  act(() => tell('CallList', [ringing, { ...ringing, callUuid: 'b' }]))
+  act(() => sendToPage('CallList', [ringing, { ...ringing, callUuid: 'b' }]))
   expect(readTab()).toMatch('Messages')
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: undefined }))
   expect(readTab()).toBe('2 Inbound Calls')
@@ -151,9 +151,9 @@ it('hides incoming calls during "Do not disturb", and switches back to the calls
 
 it('shows example texts on request, and again after they are dismissed', async () => {
   history.replaceState(null, '', '?dev=true')
-  const { variables, sendToPage: tell } = await open([])
+  const { variables, sendToPage } = await open([])
   await vi.waitFor(() => expect(variables.MessageQueue).toHaveLength(3))
-  await act(async () => tell('MessageQueue', []))
+  await act(async () => sendToPage('MessageQueue', []))
   await vi.waitFor(() => expect(variables.MessageQueue).toHaveLength(3))
   expect(screen.getByRole('tab', { selected: true }).textContent).toMatch('Messages')
   history.replaceState(null, '', location.pathname)

@@ -13,7 +13,7 @@ interface CallAnnouncementOptions {
 
 const isAlwaysShown = () => true
 
-/** Announces changes of these calls to screen readers. */
+/** Announces changes in `calls` to screen readers. */
 export function useCallAnnouncements(
   calls: readonly PhoneCall[],
   { isCallShown = isAlwaysShown, announceUnansweredRemovals = true }: CallAnnouncementOptions = {},

@@ -5,7 +5,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './call-control-drawer.module.css'
 
-/** Marks the close button, which comes last in the tab order of the drawer. */
+/** Marks the close button, which an opened panel focuses only if there is no other control. */
 const DRAWER_CLOSE_ATTR = 'data-drawer-close'
 const CONTROLS = ':is(button, input, select, textarea):enabled, a[href], [tabindex]:not([tabindex="-1"])'
 

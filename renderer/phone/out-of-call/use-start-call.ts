@@ -9,7 +9,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 
 export type StartCall = (target: Parameters<typeof phoneActions.startCall>[0]) => void
 
-/** Returns a function that calls a number or contact, or retrieves the call in the parking lot of this number. */
+/** Returns a function that calls a number or contact. For the number of a parking lot, it retrieves the parked call. */
 export function useStartCall(): StartCall {
   const [callerId] = useLastOutboundPhoneNumber()
   const callerNumber = callerId?.number

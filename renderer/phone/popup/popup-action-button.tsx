@@ -2,7 +2,7 @@ import { useTooltip } from '@/ui/button/use-tooltip'
 import { VantriButton, type VantriButtonProps } from '@/ui/button/vantri-button'
 import styles from './popup-action-button.module.css'
 
-/** Small buttons that share the width of their row. */
+/** Properties of small buttons that share the width of their row. */
 export const POPUP_BUTTON_DEFAULTS: VantriButtonProps = { size: 'sm', className: styles.action }
 
 /** An icon button with a tooltip. */

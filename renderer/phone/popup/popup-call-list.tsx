@@ -19,7 +19,7 @@ export function PopupCallList({ calls }: { calls: readonly PhoneCall[] }) {
   )
 }
 
-/** Shows the calls, of which one is expanded: the first one initially, and always a single one. */
+/** Shows the calls, of which at most one is expanded: initially the first one. A single call is always expanded. */
 function CallRows({ calls }: { calls: readonly PhoneCall[] }) {
   const [openUuid, setOpenUuid] = useState(calls[0]?.callUuid)
   const single = calls.length === 1 ? calls[0]?.callUuid : undefined

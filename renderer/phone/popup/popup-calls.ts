@@ -2,8 +2,8 @@ import { isCallUnanswered, isEndedCallStatus } from '@/core/settings/call-status
 import type { PhoneCall } from '../../../bridge/calls'
 
 /**
- * Returns whether the popup shows this call: an inbound call, or one retrieved from a parking lot. Unanswered calls
- * are hidden during "Do not disturb".
+ * Returns whether the popup announces changes of this call: an inbound call, or one retrieved from a parking lot.
+ * During "Do not disturb", it must be answered. Ended calls are included, so that their end is announced.
  */
 export function isCallForPopup(call: PhoneCall, isDoNotDisturb: boolean): boolean {
   if (isDoNotDisturb && isCallUnanswered(call.status)) return false

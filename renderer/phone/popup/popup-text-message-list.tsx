@@ -12,7 +12,7 @@ import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupTextMessage } from './popup-text-message'
 import styles from './popup-text-message-list.module.css'
 
-/** Shows the texts, of which one is expanded: the first one initially, and always a single one. */
+/** Shows the texts, of which at most one is expanded: initially the first one. A single text is always expanded. */
 export function PopupTextMessageList({ texts }: { texts: readonly QueuedText[] }) {
   const { t } = useTranslation()
   const { focusMainWindow } = usePopupCallActions()
