@@ -20,7 +20,7 @@ export async function confirmLogOut(): Promise<void> {
   })
 }
 
-/** Asks for confirmation if any tab has a call, since logging out ends the calls of all tabs. */
+/** Calls `logOut`. If any tab has a call, the user must confirm first, since logging out ends the calls of all tabs. */
 export async function confirmEndingCalls(logOut: () => void): Promise<void> {
   if (!(await isAnyTabOnCall())) return logOut()
   openConfirmationDialog({

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { formatPastedPhoneNumber, formatTypedPhoneNumber } from './format-typed-number'
 
-/** Types one character after the other. "⌫" deletes the previous one. */
+/** Types one character after the other, and returns the text of the field. "⌫" deletes the last character. */
 const type = (keys: string) =>
   [...keys].reduce(
     (text, key) => formatTypedPhoneNumber(text, key === '⌫' ? text.slice(0, -1) : text + key),
@@ -20,7 +20,7 @@ it.each([
 it.each([
   ['+44 20 7946 0958', '+44 20 7946 0958'],
   ['tel:+1-202-555-0147', '(202) 555-0147'],
-  // As it is dialed in the United States.
+  // A British number as it is dialed in the United States.
   ['011 44 20 7946 0958', '+44 20 7946 0958'],
 ])('formats the pasted text %o as %o', (text, formatted) => {
   expect(formatPastedPhoneNumber(text)).toBe(formatted)

@@ -67,7 +67,7 @@ export function useDeleteCustomStatus(pbx: Pbx) {
   return useMutation({
     mutationFn: async (id: string) => {
       const response = await getCallCenterAgentApi().deleteAgentStatus(pbx.uuid, id)
-      // A colleague has already deleted the status.
+      // If the status is not found, a colleague has already deleted it.
       if (!isNotFoundError(response)) unwrapResponse(response)
     },
     onSuccess: () => showSuccessToast({ message: t('callCenterSettings.toast.deleteStatusSuccess') }),

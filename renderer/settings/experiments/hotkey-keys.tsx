@@ -4,7 +4,7 @@ import { formatKeyboardKey } from './hotkey'
 
 interface HotkeyKeysProps {
   tone: 'active' | 'change'
-  /** In the format of the desktop shell. */
+  /** In the format of the desktop shell, such as `Shift+Ctrl+K`. */
   keys: string
 }
 

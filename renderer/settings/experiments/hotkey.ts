@@ -23,7 +23,7 @@ export function parseHotkey(text = ''): Hotkey | undefined {
   return isKnown && modifiers.length > 0 ? { modifiers, key } : undefined
 }
 
-/** Returns the keys always in the same order, or undefined while a modifier or the key is missing. */
+/** Returns the hotkey in the format of the shell, or undefined while the key or all modifiers are missing. */
 export function formatHotkey({ modifiers, key }: Hotkey): string | undefined {
   const sortedModifiers = HOTKEY_MODIFIERS.filter(name => modifiers.includes(name))
   return sortedModifiers.length > 0 && key ? [...sortedModifiers, key].join('+') : undefined

@@ -29,6 +29,7 @@ export interface SettingsMenuEntry {
   hideInMenu?: boolean
 }
 
+/** Returns the entries of all sections. Those with `hideInMenu` open only by their address. */
 export function useSettingsMenu(): SettingsMenuEntry[] {
   const { t } = useTranslation()
   const hasCallCenter = useUserSession(session => Boolean(session.agentStatusesEnabled))

@@ -1,9 +1,9 @@
 const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
 
 /**
- * Focuses a block that a link leads to, although the Tab key can't reach it. Returns false if that fails. The
- * attributes that it needs are removed when the focus moves to another element, but not when the window loses the
- * focus.
+ * Focuses a block that a link leads to, although the Tab key can't reach it. Returns false if that fails. The block
+ * gets the attributes that it needs for the focus. They are removed when another element gets the focus, but not when
+ * the window loses it.
  */
 export function focusHashTarget(element: HTMLElement): boolean {
   const undoSteps: (() => void)[] = []

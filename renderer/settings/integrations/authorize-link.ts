@@ -4,7 +4,10 @@ import { findIntegrationAgentDefinition } from './agent-types'
 
 type Gateway = keyof typeof deployment.partnerGateways
 
-/** Returns undefined if the software needs no authorization, or if this deployment has no gateway for it. */
+/**
+ * Returns the address of the page on which the practice authorizes the agent. Undefined if the software needs no
+ * authorization, or if this deployment has no gateway for it.
+ */
 export function getIntegrationAuthorizationUrl(
   partner: string,
   agentId: string,

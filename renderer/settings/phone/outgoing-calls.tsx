@@ -44,7 +44,7 @@ function CallerId() {
         subLabel={t('phoneSettings.enableCallerIdSelectionDescription')}
         isChecked={isSelectionEnabled}
         onClick={() => {
-          // The stored number would still be selected, but no longer visible.
+          // Without the reset, the stored number would still be selected, but no longer visible.
           if (isSelectionEnabled) storeCallerId(RESET)
           changeAppSettings('webPhone', { enableCallerIdSelection: !isSelectionEnabled })
         }}

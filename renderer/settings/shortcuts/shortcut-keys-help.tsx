@@ -5,7 +5,7 @@ import SAMPLE_URL from '../../../assets/sample-recording.mp3'
 import { KeyCap } from '../key-cap/key-cap'
 import styles from './shortcut-keys-help.module.css'
 
-/** The position in the sample at which the ringing ends. */
+/** The position in the sample recording at which the call is answered. */
 const ANSWERED_AT_MS = 5_251
 
 const SHORTCUTS = [

@@ -11,13 +11,13 @@ import { appI18n } from '@/core/texts/app-i18n'
 
 export interface EditedSnippet extends SnippetDraft {
   uuid: string
-  /** The PBX whose settings were open. */
+  /** The id of the PBX whose settings were open. */
   openedOn: number
   /** The reason why the service rejected the snippet. */
   errorMessage?: string
 }
 
-/** The editor shows the first one of the selected PBX. */
+/** The open snippets of all PBXs. The editor shows the first one of the selected PBX. */
 const openSnippetsAtom = atom<readonly EditedSnippet[]>([])
 let isMounted = false
 openSnippetsAtom.onMount = setOpenSnippets => {
@@ -88,7 +88,7 @@ function reopenRejectedSnippet(snippet: EditedSnippet, errorMessage: string, isD
     return
   }
   if (!isMounted || openSnippets.length > 0) showErrorToast({ message: errorMessage })
-  // The snippet was deleted in the meantime. Saving it again must create a new one.
+  // If the snippet was deleted in the meantime, saving it again must create a new one.
   const id = isDeleted ? undefined : snippet.id
   updateOpenSnippets(snippets => [...snippets, { ...snippet, id, errorMessage }])
 }

@@ -102,7 +102,9 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
   )
 }
 
-/** Returns the current PBX first, since it may not be among those that were loaded. */
+/**
+ * Returns the user's PBXs as options. The current one comes first, since it may not be among those that were loaded.
+ */
 function usePbxOptions() {
   const current = useUserSession(session => session.pbx)
   const { data } = useUserPbxList({ limit: MAX_PBXES })

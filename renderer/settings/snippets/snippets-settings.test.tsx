@@ -44,7 +44,7 @@ function renderSettings(pbxId = 7) {
   return { ...page, router }
 }
 
-/** Delays the response until the returned function is called. */
+/** Delays the response to the next request until the returned function is called with it. */
 function delayResponse(request: typeof post | typeof put): (respond: object) => void {
   let respond = (_response: object) => {}
   request.mockReturnValueOnce(new Promise(resolve => (respond = resolve)) as never)

@@ -6,7 +6,7 @@ import styles from './update-settings.module.css'
 
 const PRODUCT = 'Vantri Vavov'
 
-/** These emails are always in English. */
+/** Emails about releases are always in English. */
 const SUBJECT = `${PRODUCT} 2.4.0 is now available`
 const BODY = `A new version of ${PRODUCT} (2.4.0) has been released on the prod channel.
 
