@@ -37,7 +37,8 @@ export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTab, Rea
             id={getTabPanelId(id, tab)}
             className={styles.panel}
             aria-labelledby={getTabId(id, tab)}
-            // The other panels can be scrolled by moving between their buttons.
+            // Makes the statistics scrollable with the keyboard. Other panels scroll when the focus moves between
+            // their buttons.
             tabIndex={tab === 'stats' ? 0 : undefined}
             data-behind={tab !== selectedTab || undefined}
           >

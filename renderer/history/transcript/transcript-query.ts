@@ -12,7 +12,7 @@ export function callTranscriptQuery(pbxId: number, callId: number) {
         await calls.findCallTranscriptByCallId(pbxId, callId, { signal }),
       ).results
       const report = found && unwrapResponse(await calls.getCallTranscript(found.id, { signal })).data
-      // A transcription without a result may have a record too.
+      // The service also has records of transcriptions without a result.
       if (!report?.Transcript) throw Object.assign(new Error('could not find transcript'), { status: 404 })
       return report
     },

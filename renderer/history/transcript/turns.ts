@@ -63,7 +63,7 @@ export function countSpokenTokens(items: readonly TranscriptToken[], position: n
   return next < 0 ? items.length : next
 }
 
-/** A space is shown before words, but not before punctuation marks. */
+/** Returns whether a token is a word. A space is shown before words, but not before punctuation marks. */
 export function isWordToken({ Type }: TranscriptToken): boolean {
   return Type !== 'punctuation'
 }

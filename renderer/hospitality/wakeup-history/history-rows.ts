@@ -11,9 +11,9 @@ export interface WakeupHistoryRow {
   room: string
   name: string
   attempts: number
-  /** The time of the call in ISO 8601, or the service's own text. */
+  /** The time of the call in ISO 8601, or the text from the service if it is no valid date. */
   at: string
-  /** The time zone of the call. */
+  /** The time zone of the room's line, or else of the hotel. */
   timeZone: string
   createdAt: string
   status: string

@@ -96,7 +96,7 @@ export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
   const scope = { id: `follow-up of call ${call.id}` }
   const updateCachedCall = (changed: MissedCallRecord) =>
     void applyChangeToCachedLists(missedCallListsQueryKey(pbxId), call.id, changed)
-  // This is a mutation so that the scope keeps its response from replacing a later change.
+  // Mutations with the same scope run one after the other, so this response can't replace a later change.
   const { mutate: recheck } = useMutation({
     scope,
     // If the request fails, the next refetch of the list shows the assigned user.

@@ -9,9 +9,8 @@ export type FetchFileUrl = () => Promise<string | undefined>
 
 /**
  * Returns the address to show an image from. It stays the same when `newest` only has a new signature, and is renewed
- * when the image fails to load.
- * `hasFailed` is true if the browser can't show the file at its renewed address either. If the service didn't return a
- * renewed address, the image is loaded again once `newest` changes.
+ * when the image fails to load. `hasFailed` is true if the browser can't show the file at its renewed address either.
+ * If the service didn't return a renewed address, the image is loaded again once `newest` changes.
  */
 export function useRenewableImageUrl(newest: string, renew: FetchFileUrl | undefined) {
   const [{ address, isRenewed, newestAtFailure }, setOpened] = useState<OpenedImage>({ address: newest })

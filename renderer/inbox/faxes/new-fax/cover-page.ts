@@ -108,7 +108,7 @@ export function wrapWords(text: string, fits: (text: string) => boolean): string
   return lines
 }
 
-/** Web addresses, and texts in languages without spaces, can be longer than a line. */
+/** Breaks a word that is longer than a line, such as a web address or a text in a language without spaces. */
 function breakWord(word: string, fits: (text: string) => boolean): string[] {
   if (fits(word)) return [word]
   const parts = ['']

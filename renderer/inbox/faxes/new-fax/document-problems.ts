@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { FaxDocument } from './documents'
 import type { FaxDocumentReadResult } from './read-document'
 
-/** Problems of a document. Only a `damaged` document can still be sent. */
+/** A problem of a document. A `damaged` document can still be sent, but none with another problem. */
 export type FaxDocumentProblem = NonNullable<FaxDocumentReadResult['problem']> | 'changed'
 
 export type FaxDocumentProblems = ReadonlyMap<string, FaxDocumentProblem | undefined>

@@ -19,7 +19,7 @@ export function isPdf({ name, type }: File): boolean {
   return type.includes('pdf') || /\.pdf$/i.test(name)
 }
 
-/** Browsers can open only PDFs. Any other document counts as one page. */
+/** Counts the pages of a PDF, and detects whether it can be opened. Any other document counts as one page. */
 export async function readFaxDocument(file: File): Promise<FaxDocumentReadResult> {
   if (!isPdf(file)) return { pageCount: 1 }
   // If the script of the PDF reader can't be loaded, the number of pages is estimated.
@@ -33,7 +33,10 @@ export async function readFaxDocument(file: File): Promise<FaxDocumentReadResult
   }
 }
 
-/** Only an estimate: marks can be compressed, and a PDF that was changed may contain a page several times. */
+/**
+ * Estimates the number of pages by their marks. Marks can be compressed, and a PDF that was changed may contain a page
+ * several times.
+ */
 async function countPageMarks(file: File): Promise<number> {
   const decoder = new TextDecoder('latin1')
   let count = 0

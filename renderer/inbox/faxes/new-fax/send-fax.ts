@@ -94,7 +94,7 @@ async function findSentFaxes({ pbxId, fromNumber, toNumber }: NewFax): Promise<F
   )
 }
 
-/** Draws the cover page from the data that is sent, since the form may have shown an older one. */
+/** Creates the body of the request, with a cover page that is drawn from the same data. */
 async function createFormData({
   pbxId,
   fromNumber,

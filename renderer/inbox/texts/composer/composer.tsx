@@ -12,7 +12,7 @@ interface ComposerProps {
   attachment: Attachment
 }
 
-/** Writes the next text of a thread. Each thread has its own draft. */
+/** Lets the user write the next text of a thread. Each thread has its own draft. */
 export function Composer({ pbxId, threadId, contactName, attachment }: ComposerProps) {
   const { t } = useTranslation()
   const [text, setText] = useMessageDraft(threadId)

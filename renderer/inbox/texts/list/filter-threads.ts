@@ -2,8 +2,8 @@ import type { MessageThread } from '@/core/service/messaging'
 import type { ThreadFilter } from '../thread-queries'
 
 /**
- * Returns the threads that belong in the list, last changed first. The cached list is updated with each new text, so
- * it may contain threads that have been read since, or that have no message.
+ * Returns the threads that belong in the list, the latest change first. The cached list is updated with each new text,
+ * so it may contain threads that have been read since, or that have no message.
  */
 export function filterAndSortThreads(
   threads: readonly MessageThread[],

@@ -11,7 +11,7 @@ interface Day<Shown> {
   start: number
   entries: {
     entry: Shown
-    /** Whether the sender or the minute differs from the entry before. Only such an entry shows them. */
+    /** Whether the sender or the minute differs from the entry before. Only then, sender and time are shown. */
     isFirst: boolean
   }[]
 }

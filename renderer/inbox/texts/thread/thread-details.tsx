@@ -46,7 +46,7 @@ function useMarkThreadRead(pbxId: number, thread: MessageThread | undefined): vo
   const latestId = thread?.latest_message?.id
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read
   useEffect(() => {
-    // An event has reported a new message, and its handler marks the thread as read.
+    // If an event has reported a new message, the handler of the event marks the thread as read.
     if (!unreadId || threadIdsWithUnfetchedMessages.has(unreadId)) return
     void markThreadRead(pbxId, unreadId).then(() => refetchOwnMessageGroups(pbxId))
   }, [pbxId, unreadId, latestId])

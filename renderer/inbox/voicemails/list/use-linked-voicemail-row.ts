@@ -5,7 +5,8 @@ import type { VoicemailRecord } from '@/core/service/voicemails'
 const SCROLL_TO_TOP = { align: 'start', behavior: 'auto' } as const
 
 /**
- * Returns the row to scroll to after a link has opened a voicemail. A row that the user clicked is already visible.
+ * Returns the row to scroll to after a link has opened a voicemail. Returns undefined if the user clicked the row,
+ * since it is then visible.
  */
 export function useLinkedVoicemailRow(
   voicemails: readonly VoicemailRecord[] | undefined,
