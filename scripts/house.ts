@@ -17,7 +17,7 @@ interface Import {
   names: string[]
 }
 
-/** Returns a message for each file that breaks a rule. */
+/** Returns a message for each breach of the rules for layers, private folders, import cycles and exports. */
 export function findBreaches(files: SourceFile[]): string[] {
   const paths = new Set(files.map(file => file.path))
   const parsed = files.map(file => ({ path: file.path, ...readModule(file, paths) }))
@@ -251,7 +251,7 @@ function isTest(path: string): boolean {
 
 // --- missing translations ---------------------------------------------------------------------------------
 
-/** These tables have every text. Those of regions, such as `en-GB`, have only what differs there. */
+/** The languages whose tables must have every text. Tables such as `en-GB` have only what differs there. */
 const COMPLETE_TABLES = ['es', 'fr-CA', 'ko', 'ne', 'te']
 
 /** Returns a message for each English text that a language lacks. */

@@ -64,7 +64,7 @@ async function checkPort(): Promise<void> {
   await once(server, 'close')
 }
 
-/** Replaces the folder in one step, because another run may still serve it. */
+/** Builds the pages, and then replaces their folder in one step, because another run may still serve it. */
 async function buildPages(): Promise<void> {
   const newFolder = `${pages}-${process.pid}`
   const oldFolder = `${newFolder}-old`

@@ -20,7 +20,7 @@ export async function measureAgentStatus({ browser, service }: BenchContext): Pr
     await page.getByRole('menuitem', { name: 'Lunch' }).click()
     await page.getByRole('button', { name: 'Web Phone' }).click()
     await page.getByText('Away - Lunch').waitFor()
-    // In some seconds the phone tries to reach its PBX, which renders more components.
+    // In some seconds the phone tries to reach its PBX, which renders more components. So the median is used.
     const seconds: number[] = []
     while (seconds.length < SECONDS) {
       const { rendered } = await countRenderedComponents(page, () =>

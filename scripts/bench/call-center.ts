@@ -15,7 +15,7 @@ export async function measureCallCenter({ browser, service }: BenchContext): Pro
     await page.goto(`${service.webUrl}/login?returnUrl=/reporting/queue-dashboard`)
     await signIn(page, service, 'grace')
     await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
-    const renameLastCaller = await stopTime(page)
+    const renameLastCaller = await mockSameCallers(page)
     await page.getByRole('combobox', { name: 'Select a call queue' }).click()
     await page.getByRole('option', { name: 'Clinic 1' }).first().click()
     await page.getByRole('cell', { name: 'Patient 200' }).waitFor()
@@ -53,7 +53,7 @@ export async function measureCallCenter({ browser, service }: BenchContext): Pro
 }
 
 /** Makes every poll return the same callers and waiting times. Returns a function that renames the last caller. */
-async function stopTime(page: Page): Promise<() => void> {
+async function mockSameCallers(page: Page): Promise<() => void> {
   let response: { calls: { cidName: string }[] } | undefined
   await page.route(CALLERS, async route => {
     if (!response) {

@@ -18,7 +18,7 @@ export async function measureCallList({ browser, service }: BenchContext): Promi
       })
       await page.waitForTimeout(20)
     }
-    // At the end of the list, another page would load.
+    // Returns to the top, since another page would load at the end of the list.
     await scroller.evaluate(list => {
       list.scrollTop = 0
     })

@@ -15,7 +15,7 @@ export function readPartnerEdition(project: string, partner: string): PartnerEdi
   return JSON.parse(readFileSync(join(project, `partner-configs/${partner}.json`), 'utf8'))
 }
 
-/** Writes the installer script of the edition beside the standard one. */
+/** Writes the installer script of the partner's edition beside the standard one. */
 export function writeInstallerScript(project: string, partner: string): void {
   console.log(`Processing partner-specific Windows configuration for: ${partner}`)
   const template = join(project, 'resources/win/installer-partner.nsh')
