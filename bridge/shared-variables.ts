@@ -14,7 +14,7 @@ export interface ParkingLot {
   presence?: 'unknown' | 'connecting' | 'unavailable' | 'available' | undefined
 }
 
-/** An announcement for screen readers. The popup makes it while the main window is in the background. */
+/** A message about a call. The popup announces and shows it while the main window is in the background. */
 interface CallAnnouncement {
   id: string
   message: string

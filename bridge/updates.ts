@@ -67,7 +67,7 @@ export interface LastInstallOutcome {
 }
 
 export interface ReleaseChannel {
-  /** The key that requests use. */
+  /** The identifier of the channel in requests. */
   name: string
   displayName: string
   internalOnly: boolean
