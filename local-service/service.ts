@@ -54,7 +54,7 @@ export interface LocalService {
   files: FileStorage
   /** Returns the functions of a type of records: `get(messageGroups).receiveText(…)`. */
   get: RecordTypes['get']
-  /** All requests to the API, the oldest first. */
+  /** The latest 10,000 requests to the API, the oldest first. */
   requests: readonly ReceivedRequest[]
   /** The realtime events, such as texts and desk phone calls. */
   realtime: Realtime

@@ -47,7 +47,7 @@ export class Conversation {
     return [...this.members.keys()]
   }
 
-  /** Returns the other party of a conversation between two; `undefined` if there are more. */
+  /** Returns the other party if the conversation has exactly two. */
   getOther(party: ConversationParty): ConversationParty | undefined {
     const others = this.parties.filter(other => other !== party)
     return others.length === 1 ? others[0] : undefined

@@ -115,7 +115,7 @@ export class ExternalPhone implements ConversationParty {
     const startedAt = performance.now()
     let sequence = 0
     this.packetTimer = setInterval(() => {
-      // Timers may be late, so each call sends all packets that are due.
+      // Timers may be late, so each tick sends all packets that are due.
       for (; sequence * PACKET_MS < performance.now() - startedAt; sequence++) {
         const timestamp = sequence * PACKET_SAMPLES
         const payload = getTonePacket(this.tone, timestamp)

@@ -19,7 +19,7 @@ const MAX_STORED_REQUESTS = 10_000
 
 export class SipPbx {
   readonly faults = new PhoneFaults()
-  /** All requests of the apps, the oldest first. */
+  /** The latest 10,000 requests of the apps, the oldest first. */
   readonly requests: SipRequest[] = []
   /** Reports calls to the call history, which replaces this function. */
   startHistoryEntry: StartHistoryEntry = () => ({ answer: () => {}, end: () => {} })
@@ -27,7 +27,7 @@ export class SipPbx {
   /** Returns whether a number is blocked. The records of blocked numbers replace this function. */
   isBlocked: (number: string, pbxId: number) => boolean = () => false
 
-  /** Other files to serve, by path. This is the only HTTPS server of the local service. */
+  /** CSV files to serve, by path. This is the only HTTPS server of the local service. */
   readonly documents = new Map<string, { name: string; text: string }>()
 
   /** Simulates a PBX that doesn't respond to keep-alive messages. */

@@ -1,4 +1,4 @@
-// 10,000 contacts from two kinds of practice software, and the extensions of the PBX.
+// The contacts of three PBXs. One of them has 10,000 patients from two kinds of practice software, and colleagues.
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import type { Contact, ContactSource } from '@/core/service/contacts'
 import { Collection } from '../collection'

@@ -22,7 +22,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
     updated_at: group.updated_at,
   })
 
-  /** Returns the members without deleted extensions. */
+  /** Returns the members of a group, except for those whose extension was deleted. */
   const membersOf = ({ members }: StoredGroup): MessageGroupMember[] =>
     members.flatMap(({ extension_id, ...member }) => {
       const line = seed.extensions.find(({ id }) => id === extension_id)
@@ -57,7 +57,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
     return name
   }
 
-  /** Notifies the inboxes of the members. */
+  /** Notifies all pages of the PBX that the group has changed. */
   function notifyMembers(group: StoredGroup): void {
     realtime.sendEvent(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
   }

@@ -66,7 +66,7 @@ function toResponse({ owner_id, pbx_id, ...snippet }: StoredSnippet) {
     : { ...snippet, scope: 'user', pbx: null }
 }
 
-/** Returns the response to a saved change, which contains only the id of the PBX. */
+/** Returns the response to a saved change. It contains the id of the PBX, but no other data of the PBX. */
 function toSavedResponse(snippet: StoredSnippet) {
   const { pbx, ...rest } = toResponse(snippet)
   return { ...rest, pbx_id: pbx?.id ?? null }

@@ -94,7 +94,7 @@ export default function pbxSetup({ seed }: ServiceContext) {
         }
         const sent = FIELDS.map(field => [field, read(field)]).filter(([, value]) => value !== undefined)
         Object.assign(setup, Object.fromEntries(sent))
-        // All users of the PBX see these fields.
+        // The name and the industry are also in the record of the PBX that all of its users can read.
         const pbx = seed.pbxes.find(({ id }) => id === setup.id)
         if (pbx) Object.assign(pbx, { name: setup.name, industry_type: setup.industry_type ?? '' })
         return setup

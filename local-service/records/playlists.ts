@@ -27,7 +27,7 @@ const SERVICE = 0
 const DEFAULT_PLAYLIST = 1
 const LATEST_CHANGE = '2026-02-18T09:30:00Z'
 const SECONDS = 20
-/** Simulates an external radio station. Its address doesn't expire. */
+/** Simulates an external radio station. Its address is valid for a year. */
 const STREAM = 'dental-radio.mp3'
 const YEAR_SECONDS = 365 * 24 * 60 * 60
 const SEEDED_MUSIC = /^hold-music-(\d+)\.wav$/

@@ -69,7 +69,7 @@ export default function schedules({ seed, now, get }: ServiceContext) {
 
   return {
     getSchedules: all,
-    /** Rejects this number of new events. */
+    /** Rejects the next `count` new events. */
     rejectEvents: (count: number) => {
       pendingRejections = count
     },

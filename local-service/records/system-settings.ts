@@ -92,7 +92,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
         requirePermission(isStaffOrSuperuser(person))
         const changed = change(settings, Object(body))
         const pbx = seed.pbxes.find(({ id }) => String(id) === parameter('pbxId'))
-        // These features determine which pages the users can see.
+        // The features of the PBX must match its settings, because they determine which pages the users can see.
         if (pbx) {
           const { enable_agent_statuses: agent_statuses, enable_call_analytics: call_analytics } = changed
           pbx.features = { ...pbx.features, agent_statuses, call_analytics }

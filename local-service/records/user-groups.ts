@@ -27,7 +27,7 @@ const FIELDS = [
 ] as const
 const MAX_NAME_LENGTH = 64
 
-/** More than a single request returns. */
+/** More groups than a single response contains. */
 const GROUPS_OF_HARBOR = 1200
 const MEMBERS_OF_EACH = 50
 

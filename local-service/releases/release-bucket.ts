@@ -48,7 +48,7 @@ const STEPS = 20
 export class ReleaseBucket {
   /** All requested files, the oldest first. */
   readonly requests: string[] = []
-  /** The duration of a download. */
+  /** The duration of each download of an installer. */
   downloadSeconds = 0
 
   private readonly releases = new Map<string, Release[]>()

@@ -50,7 +50,7 @@ const FAX: Omit<VirtualFaxChanges, 'name' | 'number'> = {
 
 export function createDefaultSettings(
   { name, number, type, id, sip_password }: SeedExtension,
-  /** The groups that can read its faxes or hear its messages. */
+  /** The ids of the user groups that can read the extension's faxes or hear its voicemails. */
   userGroups: number[],
 ): ExtensionTypeFields {
   switch (type) {
