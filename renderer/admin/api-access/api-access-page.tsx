@@ -32,7 +32,7 @@ const TEXTS = {
   remove: { title: 'confirmRemoveTitle', body: 'confirmRemoveBody', failed: 'failedToRemove' },
 } as const
 
-/** The API keys that an administrator gives to partners. */
+/** The page with the API keys that an administrator gives to partners. */
 export function ApiAccessPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <ApiKeys pbxId={pbxId} />
@@ -43,7 +43,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
   const keys = useQuery(apiKeysQuery(pbxId))
   const change = useMutation({
     mutationFn: (kind: keyof typeof TEXTS) => changeApiKeys(pbxId, kind),
-    // The page shows the error itself.
+    // Prevents the default error toast, because the page shows the error itself.
     onError: () => {},
   })
   const [actionToConfirm, setActionToConfirm] = useState<'regenerate' | 'remove'>()

@@ -9,6 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const NOT_FOUND = 404
 
+/** Creates the query for the keys of a PBX. Its data is `null` if there are none. */
 export function apiKeysQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['auth-keys', pbxId],
@@ -21,6 +22,7 @@ async function fetchKeys(pbxId: number, options?: RequestOptions): Promise<Integ
   return response.status === NOT_FOUND ? null : unwrapResponse(response)
 }
 
+/** Generates new keys or deletes the current ones, and updates the cache. */
 export async function changeApiKeys(
   pbxId: number,
   change: 'generate' | 'regenerate' | 'remove',
@@ -36,16 +38,16 @@ export async function changeApiKeys(
           if (failure instanceof UnknownOutcomeError) void queryClient.resetQueries({ queryKey })
           throw failure
         })
-  // A pending response would overwrite the new keys with the old ones.
+  // A pending response would bring the old keys back into the cache.
   await queryClient.cancelQueries({ queryKey })
   queryClient.setQueryData(queryKey, keys)
 }
 
-/** Finds the new keys if the response is lost, because the old ones on the page are no longer valid then. */
+/** Creates new keys, and fetches them if the response is lost: the old ones on the page are no longer valid then. */
 function createKeys(pbxId: number, change: 'generate' | 'regenerate'): Promise<IntegrationAuthKeys> {
   const { generateKeys, regenerateKeys } = getApiFamilies().webhooks
   return createRecordOnce({
-    // The random part makes each attempt generate new keys, instead of looking for those of an earlier one.
+    // The random part makes each attempt generate new keys, instead of finding the keys of an earlier attempt.
     key: ['apiKeys', pbxId, crypto.randomUUID()],
     create: async () => {
       const keys = unwrapResponse(await (change === 'generate' ? generateKeys : regenerateKeys)(pbxId))
