@@ -9,7 +9,7 @@ import { SmallAudioPlayer } from '@/ui/player/small-player'
 import styles from './sound-preview.module.css'
 
 interface SoundPreviewProps {
-  /** Runs for each playback, because the URLs of sounds expire. */
+  /** Fetches the URL of the sound. Runs for each playback, because the URL expires. */
   query: {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<string | null | undefined>
