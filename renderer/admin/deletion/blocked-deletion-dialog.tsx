@@ -43,7 +43,7 @@ export function BlockedDeletionDialog({
             <li key={`${blocker.kind} ${blocker.resource_id ?? index}`}>
               <strong>{blocker.label}</strong>:{' '}
               {page ? (
-                // A page with unsaved changes asks in a dialog of its own whether to leave.
+                // This dialog closes first, because a page with unsaved changes asks in another one whether to leave.
                 <Link to={page} onClick={onClose}>
                   {blocker.name}
                 </Link>

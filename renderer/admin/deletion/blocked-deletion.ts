@@ -1,4 +1,4 @@
-// The service rejects the deletion of a record that other records use, and lists these.
+// The service rejects the deletion of a record that other records use. Its response lists the other records.
 import { generatePath } from 'react-router'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { AppRoute } from '@/core/page/app-route'
@@ -11,7 +11,7 @@ export interface BlockedDeletion {
   detail?: string
 }
 
-/** Returns `undefined` for a deletion that failed for any other reason. */
+/** Reads which records blocked a deletion. Returns `undefined` if the deletion failed for another reason. */
 export function readBlockedDeletion(failure: unknown): BlockedDeletion | undefined {
   const body = isApiFailure(failure) ? failure.data : undefined
   if (typeof body !== 'object' || body === null || !('blockers' in body)) return undefined
@@ -21,7 +21,7 @@ export function readBlockedDeletion(failure: unknown): BlockedDeletion | undefin
   return { blockers, ...(typeof explanation === 'string' && { detail: explanation }) }
 }
 
-/** Returns the page where the user can change the record that blocks the deletion. */
+/** Returns the path of the page where the user can change the blocking record, if there is such a page. */
 export function getBlockingRecordPath({
   resource_type: type,
   resource_id: id,
