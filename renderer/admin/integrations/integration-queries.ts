@@ -66,7 +66,7 @@ export async function saveIntegration(
   void invalidateRecords('integration')
 }
 
-/** Sends all webhook settings. Unchanged ones are read again, as another administrator may have edited them. */
+/** Sends all webhook settings. Unchanged ones are fetched first, as another administrator may have edited them. */
 export async function saveWebhookSettings(
   pbxId: number,
   id: number,

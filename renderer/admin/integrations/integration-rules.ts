@@ -49,7 +49,7 @@ export function validateCallbackUrl(t: TFunction, text: string): string | undefi
 const IPV4 = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/
 const MAX_PORT = 65_535
 
-/** Returns the error in a workstation's address, an IPv4 address with an optional port. It may be empty. */
+/** Returns the error in a workstation's address. Valid are an IPv4 address with an optional port, and an empty text. */
 export function validateWorkstationHost(t: TFunction, text: string): string | undefined {
   if (!text) return undefined
   const [address = '', port, ...others] = text.split(':')

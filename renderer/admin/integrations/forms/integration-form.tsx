@@ -38,7 +38,7 @@ export function IntegrationFormLayout({ description, children, ...properties }: 
   )
 }
 
-/** Shows a toast with the result of a save. */
+/** Waits for a save and shows a toast with its result. Rejects if the save failed. */
 export async function showSaveResultToast(saving: Promise<unknown>): Promise<void> {
   try {
     await saving

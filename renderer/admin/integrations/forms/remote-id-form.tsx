@@ -13,7 +13,7 @@ import {
 } from '../integration-rules'
 import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 
-/** The settings of an integration that only needs the id of the PBX in the other system. */
+/** The settings of an integration whose only setting is the id of the PBX in the other system. */
 export function RemoteIdForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, auth2, documentation_url: documentation } = integration

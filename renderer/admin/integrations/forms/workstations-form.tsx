@@ -20,7 +20,7 @@ type Addresses = Record<string, string>
 
 const NO_EXTENSIONS: WorkstationExtension[] = []
 
-/** Sets the workstation on which calls to each extension open a record. */
+/** Sets a workstation for each extension. A call to the extension opens the caller's record on this workstation. */
 export function WorkstationsForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, activation } = integration
