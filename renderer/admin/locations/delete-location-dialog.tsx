@@ -28,7 +28,7 @@ interface DeleteLocationDialogProps {
   onClose: () => void
 }
 
-/** Asks for confirmation and deletes a location. If it still has lines, the user selects another one for them. */
+/** Asks for confirmation and deletes a location. If it still has lines, the user selects another location for them. */
 export function DeleteLocationDialog({ pbxId, target, onClose }: DeleteLocationDialogProps) {
   // Keeps the location after the dialog closes, so its name stays during the closing animation.
   const [shown, setShown] = useState<{ target: LocationToDelete; openCount: number }>()
