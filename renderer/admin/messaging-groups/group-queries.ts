@@ -47,8 +47,8 @@ export function createMessageGroupOnce(pbxId: number, name: string, numberId: nu
 }
 
 /**
- * Reads the group again right before it is written: another administrator may have given it a number since the
- * page loaded.
+ * Updates a group. The group is fetched again first, because another administrator may have given it a number since
+ * the page loaded.
  */
 export async function saveMessageGroup(
   pbxId: number,
