@@ -29,7 +29,7 @@ export function audioTracksQuery(pbxId: number) {
   })
 }
 
-/** Creates the query for the URL of a track's audio, which expires after a while. */
+/** Creates the query for the URL of a track's audio. The URL expires after a while. */
 export function audioTrackUrlQuery(pbxId: number, uuid: string) {
   return {
     queryKey: ['mohAudioTrack', pbxId, uuid],
@@ -109,7 +109,7 @@ export async function uploadTrackToLibrary(
 }
 
 export async function deleteTrackFromLibrary(pbxId: number, uuid: string): Promise<void> {
-  // The service removes the track from its playlists too.
+  // The service also removes the track from all playlists.
   await changeRecord('audioTrack', getApiFamilies().musicOnHold.deleteAudioTrack(pbxId, uuid))
 }
 

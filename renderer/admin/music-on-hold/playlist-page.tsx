@@ -40,7 +40,7 @@ function ExistingPlaylist({ pbxId, playlistId }: { pbxId: number; playlistId: nu
   // The link may name a playlist of another PBX that the user can access.
   const isOfOtherPbx = list.isFetchedAfterMount && list.isSuccess && !playlistInList
   if (isOfOtherPbx) return <PlaylistNotFound />
-  // For playlists of the service, only the list reports which one is the default.
+  // For built-in playlists, only the list reports which one is the default.
   const mergedPlaylist = playlistInList
     ? { ...playlistInList, ...playlist.data, is_default: playlistInList.is_default }
     : playlist.data

@@ -23,7 +23,7 @@ interface ManageTracksDialogProps {
   onClose: () => void
 }
 
-/** Adds library tracks to a playlist and removes them. Each change is saved immediately. */
+/** Adds tracks from the library to a playlist, or removes them from it. Each change is saved immediately. */
 export function ManageTracksDialog({ open, onClose, ...content }: ManageTracksDialogProps) {
   const { t } = useTranslation()
   return (

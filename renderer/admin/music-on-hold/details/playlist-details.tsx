@@ -17,7 +17,7 @@ import styles from './playlist-details.module.css'
 interface PlaylistDetailsProps {
   pbxId: number
   playlist: Playlist
-  /** The query for the playlist with its tracks. `playlist` may be known before it succeeds. */
+  /** The query for the playlist with its tracks. `playlist` may be known before this query succeeds. */
   tracks: QueryContentProps<Playlist>['query']
 }
 

@@ -11,7 +11,7 @@ interface DefaultSwitchProps {
   onMakeDefault: (playlist: Playlist) => void
 }
 
-/** Makes a playlist the default. Only another default turns it off. */
+/** Makes a playlist the default. The switch turns off only when another playlist becomes the default. */
 export function DefaultPlaylistSwitch({ playlist, isBusy, onMakeDefault }: DefaultSwitchProps) {
   const { t } = useTranslation()
   const isPlayable = isPlayablePlaylist(playlist)

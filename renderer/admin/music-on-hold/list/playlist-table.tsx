@@ -20,7 +20,7 @@ interface PlaylistTableProps {
   /** Whether a change of the default playlist is pending. */
   isSettingDefault: boolean
   onMakeDefault: (playlist: Playlist) => void
-  /** Omitted for playlists of the service, which can't be deleted. */
+  /** Omitted for built-in playlists, which can't be deleted. */
   onDelete?: (playlist: Playlist, button: HTMLElement) => void
 }
 
