@@ -1,5 +1,5 @@
-// Changes to the desk phones of a PBX. The functions reject with the error response of the service. After a change,
-// the changed phones are requested to reload their configuration.
+// Requests that change the desk phones of a PBX. After a phone was created or changed, another request makes it reload
+// its configuration.
 import { queryClient } from '@/core/cache/query-client'
 import { createRecordOnce } from '@/core/http/create-once'
 import { runWithConcurrencyLimit } from '@/core/http/run-with-limit'
@@ -58,6 +58,7 @@ interface Clone {
   maxLineKeys: number | undefined
 }
 
+/** Creates a phone with settings and keys that were copied from another one. */
 export function cloneDevice(pbxId: number, clone: Clone): Promise<Device> {
   const { draft, modelHasSidecar, maxLineKeys } = clone
   const buttons = toDeviceButtons(

@@ -88,6 +88,7 @@ export function phoneBooksQuery(pbxId: number) {
 }
 
 export type DeviceModel = ReturnType<typeof toDeviceModel>
+/** An active line, with the id of its user if the service reports it. */
 export type PhoneLine = ReturnType<typeof toLine>
 export type PhoneUser = ReturnType<typeof toUser>
 

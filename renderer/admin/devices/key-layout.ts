@@ -1,4 +1,4 @@
-// Converts the keys of a phone into the format of the service.
+// Checks the keys of a phone, and converts them into the format of the service.
 import type { DeviceButton } from '@/core/service/devices'
 import { normalizeKeyFunctionName } from './keys/key-functions'
 
@@ -14,9 +14,9 @@ interface KeyLimits {
 }
 
 interface LayoutOptions extends KeyLimits {
-  /** The extension of the first key, and of keys that dial or park without an extension of their own. */
+  /** The id of the extension for the first key, and for keys that dial, park or roll over without one of their own. */
   primaryExtensionId?: number | undefined
-  /** Adds a line as the first key if there is none. */
+  /** Whether to add a key for the primary line if the first key has no line. */
   beginsWithLine?: boolean
 }
 
@@ -25,8 +25,8 @@ const FUNCTIONS_WITH_EXTENSION = ['line', 'presence', 'voicemail']
 const FUNCTIONS_WITH_ID_VALUE = [...FUNCTIONS_WITH_EXTENSION, 'rollover', 'speed_dial', 'dtmf']
 
 /**
- * Returns the keys with the extensions that they refer to, and without deleted ones. Some phones store the id only as
- * `button_value`. Until the ids of all extensions have loaded, none counts as deleted.
+ * Returns the keys with the id of their extension in `extension`. Some phones store it only as `button_value`. Ids of
+ * deleted extensions are removed, unless `existingIds` has not loaded yet.
  */
 export function resolvePhoneKeyExtensions(
   keys: readonly PhoneKey[],
@@ -45,11 +45,11 @@ function readIdFromValue({ button_function, button_value, speed_dial_value }: Ph
   const isId =
     FUNCTIONS_WITH_ID_VALUE.includes(normalizeKeyFunctionName(button_function)) &&
     /^\d+$/.test(button_value ?? '')
-  // Speed dials may repeat the number that they dial.
+  // The `button_value` of a speed dial may be the dialed number instead of an id.
   return isId && button_value !== speed_dial_value ? Number(button_value) : undefined
 }
 
-/** Returns the complete keys, without those that lack their number or extension. */
+/** Returns the keys as the service expects them, without keys that lack their number or extension. */
 export function toDeviceButtons(
   keys: readonly PhoneKey[],
   { primaryExtensionId, beginsWithLine = false, ...limits }: LayoutOptions,
@@ -61,7 +61,7 @@ export function toDeviceButtons(
   return [{ ...line, extension: primaryExtensionId, button_value: String(primaryExtensionId) }, ...buttons]
 }
 
-/** Returns whether a key lacks its extension, or two keys have the same function for the same extension. */
+/** Returns whether a key lacks its extension, or two keys have the same line or watch the same extension. */
 export function isPhoneKeyLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
   const usedTargets = new Set<string>()
   return keys

@@ -4,7 +4,7 @@ import { stripMacSeparators } from './mac-address'
 
 interface MacCheckOptions {
   pbxId: number
-  /** The edited phone, which may keep its own address. */
+  /** The id of the edited phone, which may keep its own address. */
   deviceId?: number | undefined
   messages: { invalid: string; alreadyInUse: string }
 }
@@ -38,7 +38,7 @@ export function useMacAddressCheck({
       if (!/^[\da-f]{12}$/i.test(address)) return finish(invalid)
       setState({ error: undefined, isChecking: true })
       const response = await getApiFamilies().devices.validateMac(pbxId, address, deviceId)
-      // Without a response, the address is accepted here. The service checks it again when the phone is saved.
+      // If the service can't check the address now, it is accepted. It is checked again when the phone is saved.
       if (!response.ok && response.problem !== 'CLIENT_ERROR') return finish()
       if (!response.ok)
         return finish(readText(response.data, 'error') ?? readText(response.data, 'message') ?? invalid)

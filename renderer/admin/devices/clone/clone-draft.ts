@@ -61,8 +61,8 @@ interface ExistingTargets {
 }
 
 /**
- * Returns the keys of the original phone without extensions and voicemail boxes that no longer exist. If a key loses
- * its extension, `toDeviceButtons` later gives it the primary line, or drops it if it needs an extension of its own.
+ * Returns the keys of the original phone. References to extensions that no longer exist are removed: `toDeviceButtons`
+ * later gives these keys the primary line, or drops them. Keys for deleted voicemail boxes are left out.
  */
 export function copyPhoneKeys(
   buttons: readonly DeviceButton[],

@@ -10,7 +10,7 @@ import {
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
 
-/** Returns the users as options, sorted by their lowest line, or by name if a user has none. */
+/** Returns the users as options, sorted by their lowest extension number, or by name if a user has none. */
 export function getDeviceUserOptions(usersAndLines: UsersAndLines): MenuItem<SelectedId>[] {
   const lowestLineByUser = new Map<number, number>()
   for (const { userId, number } of usersAndLines.lines ?? []) {

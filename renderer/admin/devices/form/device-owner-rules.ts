@@ -8,12 +8,12 @@ export interface UsersAndLines {
   lines: readonly PhoneLine[] | undefined
 }
 
-/** Returns whether lines have a user. Older services don't report it; then each user may have any line. */
+/** Returns whether any line has a user. Older versions of the service report none: then any user may have any line. */
 export function hasLinesWithUsers(lines: readonly PhoneLine[] = []): boolean {
   return lines.some(({ userId }) => userId !== undefined)
 }
 
-/** Returns the users who have a line, and the current user of the phone. */
+/** Returns the users who have a line, and the current user of the phone. Returns all users if no line has a user. */
 export function getAssignableUsers(
   { users = [], lines }: UsersAndLines,
   ownerId: number | undefined,
@@ -24,6 +24,7 @@ export function getAssignableUsers(
   return [...users.filter(({ id }) => owners.has(id)), ...(owner ? [owner] : [])]
 }
 
+/** Returns the lines of a user, or all lines if no line has a user. */
 export function getLinesOfUser(lines: readonly PhoneLine[] = [], userId: SelectedId): readonly PhoneLine[] {
   if (userId === '') return []
   return hasLinesWithUsers(lines) ? lines.filter(line => line.userId === userId) : lines

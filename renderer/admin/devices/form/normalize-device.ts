@@ -13,6 +13,7 @@ export interface DeviceFormRecords extends UsersAndLines {
   extensionIds: ReadonlySet<number> | undefined
 }
 
+/** Adjusts the values to the model, the user and the line, and adds the defaults that depend on other records. */
 export function reconcileDeviceFieldValues(
   values: DeviceFieldValues,
   records: DeviceFormRecords,
@@ -42,7 +43,7 @@ export function getChangesAfterOwnerSelection(
   const hasGeneratedName =
     station_label === generateDeviceName(usersAndLines, assigned_user, primary_extension)
   return {
-    // Replaces the previous selection. Otherwise it would return when its user is selected again.
+    // Replaces the previously selected line. Otherwise it would return when its user is selected again.
     primary_extension: normalizeLineForUser(
       primary_extension,
       change.assigned_user ?? assigned_user,

@@ -77,7 +77,7 @@ async function fetchStoredKeys(pbxId: number, deviceId: number): Promise<readonl
   return toDeviceFieldValues(await queryClient.fetchQuery(query), null).buttons
 }
 
-/** Returns only the changed fields. A colleague may have changed the others, or their model may no longer exist. */
+/** Returns only the changed fields: a colleague may have changed others, and the stored model may no longer exist. */
 function pickChanges(draft: DeviceDraft, device: Device, isStaff: boolean): DeviceDraft {
   const stored = toDeviceDraft(
     { ...toDeviceFieldValues(device, null), station_label: device.station_label ?? '' },

@@ -136,6 +136,7 @@ export function setPhoneKeyExtension(
   }
 }
 
+/** Returns the key with another parking slot, and the label for this slot. */
 export function setPhoneKeyParkingSlot(key: PhoneKeyDraft, slot: number): PhoneKeyDraft {
   return { ...key, ...EMPTY_TARGET, value: String(slot), slot, label: formatParkingKeyLabel(slot) }
 }

@@ -39,7 +39,7 @@ export const PHONE_KEY_FUNCTIONS: readonly KeyFunction[] = [
   ]),
 ]
 
-/** Expansion modules have no lines of their own. */
+/** The functions for keys of expansion modules, which have no lines of their own. */
 export const SIDECAR_KEY_FUNCTIONS = PHONE_KEY_FUNCTIONS.filter(
   ({ kind }) => kind !== 'line' && kind !== 'rollover',
 )
@@ -50,7 +50,7 @@ export function findPhoneKeyFunction(value: string): KeyFunction | undefined {
   return FUNCTIONS_BY_VALUE.get(value)
 }
 
-/** Returns the preset that matches the number and the label of a stored speed dial. */
+/** Returns the `value` of the preset that matches the number and the label of a stored speed dial. */
 export function findSpeedDialPreset(number: string, label: string): string | undefined {
   return PHONE_KEY_FUNCTIONS.find(
     ({ preset }) => preset && preset.number === number && (!label || label === preset.label),

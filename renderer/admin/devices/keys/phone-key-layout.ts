@@ -10,6 +10,7 @@ import {
 import { findPhoneKeyFunction } from './key-functions'
 import { isParkingSlot } from './parking-slots'
 
+/** `LineButton` for keys of the phone, `SidecarButton` for keys of its expansion module. */
 export type PhoneKeyType = PhoneKey['type']
 /** The keys of the phone and those of its expansion module. */
 export type PhoneKeyLayout = Record<PhoneKeyType, readonly PhoneKeyDraft[]>
@@ -51,17 +52,17 @@ export function replacePhoneKey(layout: PhoneKeyLayout, key: PhoneKeyDraft): Pho
   return { ...layout, [key.type]: layout[key.type].with(key.position - 1, key) }
 }
 
-/** Returns the items in their new order, or `undefined` if the move is not allowed. The first line key is fixed. */
-export function movePhoneKeyItem<Item>(
-  items: readonly Item[],
+/** Returns the rows in their new order, or `undefined` if the move is not allowed. The phone's first key is fixed. */
+export function movePhoneKeyItem<Row>(
+  rows: readonly Row[],
   type: PhoneKeyType,
   from: number,
   to: number,
-): Item[] | undefined {
+): Row[] | undefined {
   const first = type === 'LineButton' ? 1 : 0
-  const item = items[from]
-  if (item === undefined || from === to || Math.min(from, to) < first || to >= items.length) return undefined
-  return items.toSpliced(from, 1).toSpliced(to, 0, item)
+  const row = rows[from]
+  if (row === undefined || from === to || Math.min(from, to) < first || to >= rows.length) return undefined
+  return rows.toSpliced(from, 1).toSpliced(to, 0, row)
 }
 
 export function renumberPhoneKeys(keys: readonly PhoneKeyDraft[]): PhoneKeyDraft[] {
@@ -79,6 +80,7 @@ export function findUsedParkingSlots(layout: PhoneKeyLayout, excludedKey: PhoneK
   )
 }
 
+/** The errors of a whole layout. `getPhoneKeyError` returns the error of a single key. */
 export interface PhoneKeyLayoutErrors {
   /** Ids of the extensions that several keys watch. */
   watchedTwice: ReadonlySet<number>
@@ -97,7 +99,7 @@ export function findPhoneKeyLayoutErrors(layout: PhoneKeyLayout): PhoneKeyLayout
   }
 }
 
-/** Returns the error of this key, which is also the last part of its translation key. */
+/** Returns what is wrong with a key, as the last part of a translation key. */
 export function getPhoneKeyError(
   key: PhoneKeyDraft,
   { watchedTwice, usedTwice }: PhoneKeyLayoutErrors,

@@ -97,7 +97,7 @@ export function usePhoneKeyLayout({
   }, [])
   return {
     layout: current,
-    /** Returns the id of the row at this index. It moves with the key. */
+    /** Returns the id of the row at this index. The id moves with the key. */
     getRowId: useCallback((type: PhoneKeyType, index: number) => getRowId(order, type, index), [order]),
     changeKey,
     moveKey,

@@ -10,7 +10,7 @@ import { stripMacSeparators } from '../mac-address'
 const OUTCOME_DISPLAY_MS = 1_500
 const ICONS = { idle: Copy, copied: Check, failed: X }
 
-/** A button that copies a MAC address as the phone's provisioning URL contains it. */
+/** A button that copies a MAC address in the format of provisioning URLs: in lower case and without separators. */
 export function CopyMacAddressButton({ address, disabled }: { address: string; disabled: boolean }) {
   const { t } = useTranslation()
   const [outcome, setOutcome] = useState<keyof typeof ICONS>('idle')

@@ -20,7 +20,7 @@ interface MacAddressInputProps {
   required?: boolean
   /** Asks for confirmation before a random address replaces this one. */
   confirmOnGenerate?: boolean
-  /** Adds a button that copies the address as provisioning URLs contain it. */
+  /** Adds a button that copies the address in the format of provisioning URLs. */
   showProvisioningCopy?: boolean
 }
 
