@@ -25,7 +25,7 @@ export function ExtensionsPage() {
     ...search.getAll('assignedUserFilter'),
     ...search.getAll('assignedUserFilter[]'),
   ])
-  // The users in the address belong to this PBX, so they must not filter the list of another one.
+  // The PBX that the users in the address belong to. These users must not filter the list of another PBX.
   const linkedPbxId: unknown = Object(state).pbxId
   const hasValidParams =
     (requestedView === 'all' || requestedView === tab) && (userIds.length === 0 || linkedPbxId !== undefined)

@@ -33,7 +33,7 @@ export function PlaylistField<Name extends string>({ pbxId, ...field }: SoundFie
       {...field}
       options={{ ...playlists, data: options }}
       emptyMessage={isEmpty ? t('systemSettings.defaults.noPlaylists') : undefined}
-      // The query returns an empty list if the service has no playlists for the PBX.
+      // The list is also empty after a "not found" error. The selected playlist may still exist then.
       isListPartial={isEmpty}
     />
   )

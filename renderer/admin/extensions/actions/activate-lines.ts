@@ -7,7 +7,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 /** The number of parallel requests. It is small because each request reboots phones. */
 const BATCH_SIZE = 5
 
-/** Activates or deactivates the lines that aren't in this state yet. Continues after a failure. */
+/** Activates or deactivates lines. Skips lines that are in the requested state, and continues after a failure. */
 export async function setLinesActive(
   pbxId: number,
   lines: readonly Extension[],

@@ -7,7 +7,7 @@ export interface BasicExtensionFormValues {
   omit_from_directory: boolean
 }
 
-/** Returns the values of a stored extension or, with `defaults`, of a new one. A new one is not in the directory. */
+/** Returns the values of a stored extension or, with `defaults`, of a new one. New ones are not in the directory. */
 export function toBasicExtensionFormValues(
   extension: Extension | undefined,
   defaults: { name: string; number: string },

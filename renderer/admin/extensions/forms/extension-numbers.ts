@@ -21,7 +21,7 @@ interface ProposalContext {
   isInUk: boolean
 }
 
-/** Returns the next free number after the highest one of the same type. */
+/** Returns the next free number after the highest one of the same type, or from `firstNumber` on if there is none. */
 export function proposeExtensionNumber({
   sameTypeNumbers,
   allNumbers,

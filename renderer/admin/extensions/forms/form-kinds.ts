@@ -11,6 +11,7 @@ const FORMS = {
   'shared-voicemail': { firstNumber: 600, texts: 'sharedVoicemail' },
 } as const satisfies Record<ExtensionKindSlug, { firstNumber: number; texts: string }>
 
+/** A kind of extension: its type, labels and addresses, and the settings of its form. */
 export type ExtensionFormKind = (typeof EXTENSION_FORM_KINDS)[number]
 
 export const EXTENSION_FORM_KINDS = EXTENSION_KINDS.map(kind => ({ ...kind, ...FORMS[kind.slug] }))

@@ -58,7 +58,7 @@ export function ExtensionMembersSection<Name extends string>({
   )
 }
 
-/** Returns the lines that still exist: the service rejects all members if one of them was deleted. */
+/** Resolves to the ids of lines that still exist: the service rejects all members if one of them was deleted. */
 export async function filterExistingLineIds(pbxId: number, lineIds: readonly number[]): Promise<number[]> {
   const request = queryClient.fetchQuery({ ...allExtensionsQuery(pbxId), retry: false })
   const extensions = await request.catch(() => undefined)

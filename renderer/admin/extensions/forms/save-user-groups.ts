@@ -29,7 +29,7 @@ export async function saveUserGroupsOfExtension(
   return { user_group_ids }
 }
 
-/** The service rejects all groups if one of them no longer exists. */
+/** Removes the ids of deleted groups, because the service rejects all groups if one of them no longer exists. */
 async function removeDeletedGroups(pbxId: number, ids: number[]): Promise<number[]> {
   const request = queryClient.fetchQuery({ ...userGroupsQuery(pbxId), staleTime: 0, retry: false })
   const list = await request.catch(() => undefined)

@@ -80,7 +80,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
     },
     update: async (id, values, { current, isJustCreated, deletedFields }) => {
       const changes = omitFields(toChanges(values, current ?? extension), deletedFields)
-      // The request that creates a box already contains these fields.
+      // The request that created the box already contained the changes.
       const stored = isJustCreated
         ? {}
         : await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, changes))

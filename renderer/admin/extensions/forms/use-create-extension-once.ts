@@ -4,7 +4,7 @@ import { createRecordOnce } from '@/core/http/create-once'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import type { ExtensionFormKind } from './form-kinds'
 
-/** Creates the extension of a form once: a first attempt may have created it and failed only afterwards. */
+/** Returns a function that creates the extension of a form, unless an earlier attempt did so and failed afterwards. */
 export function useCreateExtensionOnce<Values extends { number: string }>(
   pbxId: number,
   { type }: ExtensionFormKind,

@@ -37,7 +37,7 @@ interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   toFormValues: (extension: Details | undefined) => Values
   /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
-  /** Checks other required fields. Its errors come before that of a reserved number, and those of `check` after it. */
+  /** Checks required fields besides name and number. Its errors come before that of a reserved number. */
   checkRequired?: (values: Values) => FormValidationErrors<Values>
   check?: (values: Values) => FormValidationErrors<Values>
   create: (values: Values) => Promise<{ id: number }>

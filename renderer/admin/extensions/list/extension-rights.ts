@@ -39,7 +39,7 @@ export function canDelete(roles: UserRoles | undefined, extension: Extension): b
   return permissions?.can_delete ?? can_delete ?? getRoleRight(roles, type) ?? true
 }
 
-/** Returns `undefined` if the user has none of these roles. */
+/** Returns whether the user's roles allow editing this type, or `undefined` if no role is about extensions. */
 function getRoleRight(roles: UserRoles | undefined, type: string): boolean | undefined {
   const roleNames = (roles?.roles ?? []).flatMap(role => [role.name.toLowerCase(), role.type.toLowerCase()])
   const hasRoleName = (requiredRole: string) => roleNames.some(text => text.includes(requiredRole))

@@ -17,7 +17,7 @@ interface LineActionsProps {
   selection: RowSelection<Extension>
 }
 
-/** The menu with the actions of staff for several lines. */
+/** The menu with the actions of staff for all lines on the page, and for the selected lines. */
 export function BulkLineActionsMenu({ pbxId, lines, selection }: LineActionsProps) {
   const { t } = useTranslation()
   const canEditMany = useUserSession(session => isSuperuser(session.userRoles))

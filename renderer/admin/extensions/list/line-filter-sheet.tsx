@@ -14,7 +14,7 @@ import {
 } from './line-filter'
 
 interface LineFilterSheetProps {
-  /** All lines of the PBX. Their users and locations are the options. */
+  /** All lines of the PBX. Their users and locations are the options of the filter. */
   lines: QueryContentProps<Extension[]>['query']
   open: boolean
   onClose: () => void

@@ -25,7 +25,7 @@ interface DestinationFieldProps<Name extends string> {
   label: string
 }
 
-/** The field for an extension to which callers leave the queue. */
+/** The field for an extension that gets the callers who leave the queue. */
 export function QueueExitDestinationField<Name extends string>({
   pbxId,
   queueId,

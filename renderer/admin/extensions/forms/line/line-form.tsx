@@ -117,7 +117,13 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
       }
       details={isStaff && extension && <LineDetailsSection pbxId={pbxId} line={extension} />}
     >
-      <LineMainSection form={form} pbxId={pbxId} line={extension} isStaff={isStaff} hasFocus={isNext} />
+      <LineMainSection
+        form={form}
+        pbxId={pbxId}
+        line={extension}
+        isStaff={isStaff}
+        shouldFocusName={isNext}
+      />
       <FindMeSection form={form} />
       <LineOptionsSection
         form={form}

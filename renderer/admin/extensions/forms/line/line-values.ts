@@ -14,8 +14,11 @@ import {
 
 export type LineExtensionDetails = ExtensionDetailsOf<typeof ExtensionType.Line>
 
+/** Off, on, and on with all phones ringing at once. */
 export const FIND_ME_MODES = ['0', '1', '2'] as const
+/** In seconds. */
 export const FIND_ME_DELAYS = [0, 5, 10, 15] as const
+/** Off, on, and as the settings of the PBX define. */
 export const CALL_RECORDING_MODES = [0, 1, 2] as const
 
 export interface LineFormValues extends VoicemailFormValues {
@@ -125,7 +128,10 @@ export function toLineExtensionChanges(
   }
 }
 
-/** The form checks this number only while calls are forwarded. An unchanged value stays as stored. */
+/**
+ * Returns the forwarding number to store. The form checks it only while calls are forwarded, so a changed value may be
+ * malformed and is then left out. An unchanged value stays as stored.
+ */
 function toForwardingNumber(
   { forwarding_number: number }: LineFormValues,
   stored: string | null | undefined,

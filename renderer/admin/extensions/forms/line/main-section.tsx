@@ -15,12 +15,11 @@ interface MainSectionProps {
   pbxId: number
   line: LineExtensionDetails | undefined
   isStaff: boolean
-  /** Whether the name field gets the focus. */
-  hasFocus: boolean
+  shouldFocusName: boolean
 }
 
 /** The location, the user, the name and the number of a line, and whether it only forwards calls. */
-export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectionProps) {
+export function LineMainSection({ form, pbxId, line, isStaff, shouldFocusName }: MainSectionProps) {
   const { t } = useTranslation()
   const locations = useQuery(allLocationsQuery(pbxId))
   const profiles = useQuery(assignableVoipProfilesQuery(pbxId))
@@ -68,7 +67,7 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
           name="name"
           label={t('extensions.columns.name')}
           required
-          autoFocus={hasFocus}
+          autoFocus={shouldFocusName}
         />
         <TextField
           form={form}

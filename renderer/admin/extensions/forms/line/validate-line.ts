@@ -5,6 +5,7 @@ import type { FormValidationErrors } from '../use-extension-form'
 import type { CallerIdOption } from './caller-id'
 import { isDialableNumber, type LineFormValues } from './line-values'
 
+/** Checks the required fields that only lines have. */
 export function validateRequiredLineFields(
   t: TFunction,
   values: LineFormValues,
@@ -17,7 +18,7 @@ export function validateRequiredLineFields(
   ]
 }
 
-/** Checks only the fields that are visible, because the user cannot correct others. */
+/** Checks what `validateRequiredLineFields` doesn't check. Skips hidden fields: the user cannot correct them. */
 export function validateLineForm(
   t: TFunction,
   values: LineFormValues,

@@ -9,6 +9,7 @@ interface MailboxFieldsProps {
   form: FormBinding<VoicemailFormValues>
 }
 
+/** The fields for the time zone and the password of a voicemail box. */
 export function BasicVoicemailFields({ form }: MailboxFieldsProps) {
   const { t } = useTranslation()
   return (

@@ -38,8 +38,8 @@ export function toVoicemailFormValues(
 }
 
 /**
- * Returns the addresses to store. The form checks them only while notifications are on, so a changed value may be
- * malformed and is then left out. An unchanged value stays as stored.
+ * Returns the addresses to store, separated by commas. The form checks them only while notifications are on, so a
+ * changed value may be malformed and is then left out. An unchanged value stays as stored.
  */
 export function toNotificationEmailAddresses(
   { message_email_address: addresses }: VoicemailFormValues,
