@@ -43,7 +43,7 @@ const STATUS_COLORS: Partial<Record<string, ColorPalette>> = {
   canceled: 'red',
 }
 
-/** Returns the types that can be selected. */
+/** Returns the types that can be selected, with translated labels. */
 export function getSelectablePhoneNumberTypes(t: TFunction): { value: string; label: string }[] {
   return TYPES.map(({ value, label }) => ({ value, label: t(label) }))
 }

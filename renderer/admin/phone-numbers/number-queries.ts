@@ -74,7 +74,6 @@ export function phoneNumberStatusesQuery() {
   )
 }
 
-/** Creates the query for the carriers. */
 export function carriersQuery() {
   return optionsQuery(['phoneNumberProviders'], signal =>
     getApiFamilies().phoneNumbers.getProviders({}, { signal }),

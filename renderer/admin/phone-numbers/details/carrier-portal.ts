@@ -8,7 +8,7 @@ interface CarrierNumber {
   number: string
 }
 
-/** Returns `undefined` if the carrier has no such page, or if its address is missing in the deployment settings. */
+/** Returns `undefined` if the carrier has no page for the number, or the deployment settings lack its address. */
 export function getCarrierPageUrl({ provider, remoteId, number }: CarrierNumber): string | undefined {
   const { accountId, portals } = deployment.carriers
   const getPortalUrl = (portal: keyof typeof portals, path: string) =>

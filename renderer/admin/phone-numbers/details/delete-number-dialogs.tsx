@@ -18,7 +18,7 @@ interface DeleteNumberDialogsProps {
   buttonRef: RefObject<HTMLButtonElement | null>
 }
 
-/** Asks for confirmation. If the number is still in use, a second dialog lists what uses it. */
+/** Asks for confirmation and deletes a number. If it is still in use, a second dialog lists what uses it. */
 export function DeletePhoneNumberDialogs({ numberId, open, onClose, buttonRef }: DeleteNumberDialogsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()

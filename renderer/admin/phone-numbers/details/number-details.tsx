@@ -46,7 +46,7 @@ export function PhoneNumberDetails({ record }: { record: PhoneNumberRecord }) {
       <header className={styles.header}>
         <h2>{formatPhoneNumberByCountry(record.number)}</h2>
         {record.status?.display && <PhoneNumberStatusBadge status={record.status} />}
-        {/* The status may already be "Deleted". */}
+        {/* If the status is already "Deleted", this badge would repeat it. */}
         {record.deleted_at && record.status?.display !== 'Deleted' && (
           <Badge color="red">{t('phoneNumbers.detail.deleted')}</Badge>
         )}

@@ -9,7 +9,7 @@ import styles from './number-forms.module.css'
 export function EmergencyAddressFields({ form }: PhoneNumberFieldsProps) {
   const { t } = useTranslation()
   const addressError = form.getError('e911_address')
-  // This error is about the whole address, so it is shown above the fields.
+  // `addressError` is about the whole address and is shown above the fields. The first field only shows if it is empty.
   const firstFieldError =
     addressError && !form.values.e911_address ? t('webhooks.common.required') : undefined
   const fields = {

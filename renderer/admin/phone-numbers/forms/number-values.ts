@@ -95,7 +95,7 @@ export function toPhoneNumberFormValues(record: PhoneNumberRecord): PhoneNumberF
 /** Fields that depend on each other. They are sent together. */
 const TEXTING_FIELDS = ['sms_enabled', 'sms_relay', 'integration'] as const
 
-/** Returns the changed values and those that belong to them. */
+/** Returns the changes. If a part of the address or of the texting settings changed, adds the rest of them. */
 export function getCompletePhoneNumberChanges(
   values: PhoneNumberFormValues,
   changes: Partial<PhoneNumberFormValues>,

@@ -54,7 +54,7 @@ function getMissingAddressFields(values: PhoneNumberFormValues, region: string |
 }
 
 interface NewNumberOptions extends ValidationOptions {
-  /** The country calling code, which is shown before the input. */
+  /** The country calling code before the input, such as `+1`. */
   dialPrefix: string
   hasProviders: boolean
 }

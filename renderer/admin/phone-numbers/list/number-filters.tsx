@@ -20,7 +20,7 @@ export function countPhoneNumberFilters(filters: SelectedPhoneNumberFilters): nu
   return Object.values(filters).filter(value => value !== undefined).length
 }
 
-/** Returns the filters for the request. The service has no status for deleted numbers, but a separate filter. */
+/** Returns the filters for the request. Deleted numbers have a filter of their own instead of a status. */
 export function toPhoneNumberFilter(
   { status, ...filters }: SelectedPhoneNumberFilters,
   statuses: readonly LabeledOption[],
