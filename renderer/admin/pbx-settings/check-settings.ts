@@ -15,7 +15,7 @@ export const PBX_LIMIT_RANGES = [
 ] as const
 
 export const AREA_CODE_RANGE = { min: 200, max: 998 }
-/** Area codes of emergency, service and toll-free numbers. Lines use the list in `core/formats/area-codes`. */
+/** Emergency, service and toll-free codes. Other forms block the codes in `core/formats/area-codes` instead. */
 const BLOCKED_AREA_CODES = '911 899 888 877 866 855 844 833 822 800 611 411'.split(' ')
 
 interface FieldError {

@@ -15,7 +15,10 @@ const GATEWAY_FILTERS: Record<GatewayUse, (gateway: ProviderGateway) => boolean>
     primary_international && ['outbound', 'international'].includes(inbound_outbound),
 }
 
-/** Returns the gateways for one kind of call. The current one is included even if it can't be selected any more. */
+/**
+ * Returns options for one kind of call, with a single gateway for each name. The current gateway is included even if it
+ * can't be selected any more.
+ */
 export function getProviderGatewayOptions(
   gateways: readonly ProviderGateway[],
   use: GatewayUse,
@@ -39,7 +42,7 @@ export function getProviderGatewayOptions(
   ]
 }
 
-/** Returns which of two gateways to the same place is listed. */
+/** Returns which of two gateways with the same name is listed. */
 function getPreferredGateway(
   first: ProviderGateway,
   second: ProviderGateway,

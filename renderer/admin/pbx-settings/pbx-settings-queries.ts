@@ -53,7 +53,7 @@ export function serverGroupsQuery() {
   })
 }
 
-/** Creates the query for a single phone number. Its data is `null` if the PBX doesn't have the number. */
+/** Creates the query that finds the record of a phone number. Its data is `null` if the PBX doesn't have the number. */
 export function pbxPhoneNumberQuery(pbxId: number, value: string) {
   return queryOptions({
     queryKey: ['phoneNumbers', 'selectedNumber', pbxId, value],

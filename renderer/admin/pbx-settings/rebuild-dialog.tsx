@@ -11,7 +11,7 @@ interface RebuildPhoneConfigurationDialogProps {
   onClose: () => void
 }
 
-/** Offers to rebuild the configuration of the desk phones, which some settings need to take effect. */
+/** Offers to rebuild the configuration of the desk phones and reboot them. Some settings take effect only then. */
 export function RebuildPhoneConfigurationDialog({
   pbxId,
   open,

@@ -4,11 +4,13 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { toNationalDigits } from './pbx-settings-queries'
 
+/** In seconds, like all park timeouts. */
 export const MIN_PARK_TIMEOUT = 30
 export const MAX_PARK_TIMEOUT = 1800
+/** Recommended by the form's error message, and used in place of an invalid stored timeout. */
 export const RECOMMENDED_PARK_TIMEOUT = 300
 
-/** The values of the form. Numbers are stored as the typed text. */
+/** The values of the form. A number that the user types is a string. */
 export interface PbxSettingsFormValues {
   name: string
   company_id: number | null
@@ -83,7 +85,7 @@ export function toPbxSettingsFormValues(pbx: PbxSetup, settings: StaffSystemSett
   }
 }
 
-/** Returns the stored timeout within today's limits, which may be newer than the stored value. */
+/** Returns the stored timeout, moved into the limits, or the recommended timeout if the stored one is invalid. */
 function normalizeStoredTimeout(stored: string): string {
   const seconds = Number.parseInt(stored, 10)
   if (!(seconds > 0)) return String(RECOMMENDED_PARK_TIMEOUT)
@@ -101,7 +103,7 @@ export function normalizeStoredPhoneNumber(
   return isSameNumber ? record.number : stored
 }
 
-/** Returns the changed fields of both records. */
+/** Returns the changed fields of the PBX and of its system settings. */
 export function getPbxSettingsChanges(
   stored: PbxSettingsFormValues,
   values: PbxSettingsFormValues,
