@@ -26,7 +26,7 @@ const KNOWN_CODES = {
 const MESSAGE_WITHOUT_REASON =
   /^failed to \w+ schedules?( events?| holidays)?( (\d+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}))*\.?$/i
 
-/** Returns the failure with a message for users in place of an error code, and without one that gives no reason. */
+/** Replaces an error code by a message for users, and a message that gives no reason by an empty one. */
 export function localizeScheduleError(failure: unknown): unknown {
   const body: { code?: unknown; legacy_admin_links?: { switchboard_links?: unknown } } = Object(
     isApiFailure(failure) ? failure.data : undefined,
@@ -41,7 +41,7 @@ export function localizeScheduleError(failure: unknown): unknown {
   return MESSAGE_WITHOUT_REASON.test(formatApiError(failure)) ? createFailure('') : failure
 }
 
-/** Rejects with a failure that a form can show. Its message is `otherwise` if the service gives no reason. */
+/** Resolves like `change`, or rejects with a failure for a form. `otherwise` replaces a message without a reason. */
 export async function withLocalizedScheduleErrors<Result>(
   change: Promise<Result>,
   otherwise: string,

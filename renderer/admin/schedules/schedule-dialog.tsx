@@ -29,7 +29,7 @@ interface ScheduleDialogProps {
   schedule?: ScheduleRecord
   /** The default for a new schedule. */
   timeZone: string
-  /** The events that a new time zone affects. They must have loaded before it can be saved. */
+  /** The query for the schedule's events. The form can't be saved before they have loaded. */
   events?: QueryContentProps<unknown>['query']
   overrideCount?: number
   open: boolean

@@ -55,7 +55,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       const failures: unknown[] = []
       for (const request of requests) {
         const previous = failures.at(-1)
-        // Without a connection, each of the others would fail only after its own timeout.
+        // Without a connection, each remaining request would fail only after its own timeout.
         if (previous instanceof UnknownOutcomeError) failures.push(previous)
         else await request().catch((failure: unknown) => failures.push(failure))
       }
@@ -165,8 +165,8 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       )
       showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
       if (!zone) return saved
-      // Events that stay in the old time zone must store it from now on.
       const movedEvents = events.filter(event => isOpeningHoursEvent(event) || movesOverrides)
+      // Events that stay in the old time zone must store it from now on.
       const fixedEvents = events.filter(event => !movedEvents.includes(event) && !event.time_zone)
       const createMoveRequest = (event: ScheduleEventRecord, time_zone: string) => async () =>
         unwrapResponse(await api.patchScheduleEvent(id, event.id, { time_zone }))

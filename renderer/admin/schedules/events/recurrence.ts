@@ -10,7 +10,7 @@ export interface RecurrenceForm {
   interval: number
   /** 0 is Sunday. */
   weekdays: number[]
-  /** How monthly and yearly events follow from the start: by its date, or for example as the second Monday. */
+  /** Whether monthly and yearly events repeat on the start's date, or on its weekday, such as the second Monday. */
   pattern: 'SPECIFIC_DATE' | 'NTH_WEEKDAY'
   end: { type: 'NEVER' } | { type: 'AFTER'; count: number } | { type: 'ON_DATE'; date: string }
 }
@@ -107,7 +107,7 @@ function parseRecurrenceEnd(parts: Map<string, string>, timeZone: string): Recur
   return { type: 'ON_DATE', date: date.toString() }
 }
 
-/** Compares rules without parts that follow from the start, the notation of weekdays and the time of the end. */
+/** Ignores parts that follow from the start, the notation of weekdays, and the date after `UNTIL`. */
 function isSameRule(rule: string, other: string, start: string): boolean {
   const { day, month, weekday } = getStartDateParts(start)
   const normalize = (text: string) => {
@@ -143,7 +143,7 @@ export function createWeeklyRecurrenceRule(days: readonly number[]): string {
 
 const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', YEARLY: 'yearly' } as const
 
-/** Returns the frequency as translation keys contain it. */
+/** Returns the part of a translation key that stands for the frequency, such as `weekly`. */
 export function readRecurrenceFrequency(
   rule: string | null | undefined,
 ): (typeof FREQUENCY_TEXTS)[keyof typeof FREQUENCY_TEXTS] | undefined {

@@ -15,7 +15,7 @@ export interface EventOccurrence {
   end: Temporal.ZonedDateTime
 }
 
-/** A closure, with times in the time zone of its event. */
+/** The current or next occurrence of a closure, in the time zone of its event. */
 export interface ScheduleOverride extends EventOccurrence {
   record: ScheduleEventRecord
   /** Whether the closure starts and ends at midnight. */
@@ -83,7 +83,7 @@ function findNextRepetition(
     dtstart: start,
     temporal: Temporal,
   })
-  // One more day, because a clock change may have made the occurrence longer.
+  // The search begins one day earlier, because a clock change may have made the occurrence longer.
   let after = now.toZonedDateTimeISO(start.timeZoneId).subtract(duration).subtract(DAY)
   for (let tries = 0; tries < MAX_EXCLUDED_DATES; tries++) {
     const next = rule.next(after)
@@ -93,7 +93,7 @@ function findNextRepetition(
   return undefined
 }
 
-/** Converts an end without `Z`, which is in the event's time zone, to UTC. */
+/** Converts the date after `UNTIL` to UTC. Without a `Z`, it is in the event's time zone. */
 function toUtcRule(rrule: string, eventZone: string): string {
   return rrule
     .replace(/^RRULE:/, '')
@@ -150,7 +150,7 @@ export interface OpeningHoursSlot {
   end: number
 }
 
-/** Returns no slots for closures, and for opening hours that are over or not weekly. */
+/** Returns no slots for closures, for hours that are over, and for hours that repeat daily, monthly or yearly. */
 export function readOpeningHoursSlots(
   record: ScheduleEventRecord,
   timeZone: string,

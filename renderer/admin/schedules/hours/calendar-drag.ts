@@ -25,7 +25,7 @@ export function getCalendarPosition(pointer: { x: number; y: number }, grid: DOM
 export const getWeekdayOfColumn = (column: number) => (column + 1) % 7
 export const toColumn = (day: number) => (day + 6) % 7
 
-/** Returns the hours between two places, including both. Hours over several days are split at midnight. */
+/** Returns the hours from one position to another, including both. Hours over several days are split at midnight. */
 export function getHoursBetweenPositions(from: CalendarPosition, to: CalendarPosition): OpeningHoursTimes[] {
   const isBackwards = to.column < from.column || (to.column === from.column && to.minute < from.minute)
   const [first, last] = isBackwards ? [to, from] : [from, to]
@@ -36,7 +36,7 @@ export function getHoursBetweenPositions(from: CalendarPosition, to: CalendarPos
   }))
 }
 
-/** Returns the hours after the pointer moved from one place to another, limited to a single day. */
+/** Returns the hours after the pointer moved from one position to another, limited to a single day. */
 export function getHoursAfterDrag(
   slot: OpeningHoursTimes,
   mode: CalendarDragMode,

@@ -1,4 +1,4 @@
-/** The weekdays in the order of the table. */
+/** The last parts of the translation keys for each weekday. Index 0 is Sunday. */
 export const WEEKDAY_TEXT_KEYS = [
   { table: 'sunday', short: 'sun' },
   { table: 'monday', short: 'mon' },

@@ -17,14 +17,14 @@ import { WEEKDAY_TEXT_KEYS } from './weekdays'
 import type { WeeklyHoursEditorProps } from './weekly-hours'
 import styles from './weekly-hours-calendar.module.css'
 
-/** The shortest hours, in minutes, that have room for a second line. */
+/** Opening hours of at least this length have room for a second line. */
 const MIN_MINUTES_FOR_NAME = 105
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
 
 interface Drag {
   from: CalendarPosition
   to: CalendarPosition
-  /** Omitted while the user selects free hours. */
+  /** The opening hours that the user moves or resizes. Omitted while the user selects new ones. */
   slot?: OpeningHoursSlot
   mode: CalendarDragMode
 }

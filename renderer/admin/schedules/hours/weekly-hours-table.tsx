@@ -27,7 +27,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
   const rows = useRef<HTMLUListElement>(null)
   // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
-  const retryLostDeletion = (slots: readonly OpeningHoursSlot[], day: number, message: string) => {
+  const openDeletionDialog = (slots: readonly OpeningHoursSlot[], day: number, message: string) => {
     nextFocus.current = null
     setDeletion({ ids: slots.map(({ id }) => id), day, message })
     setIsDeleting(true)
@@ -68,7 +68,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
               })}
               onCheckedChange={() =>
                 isOpen
-                  ? retryLostDeletion(
+                  ? openDeletionDialog(
                       daySlots,
                       day,
                       t('schedule.weeklyHours.table.confirmDeleteDayDescription', { day: name }),
@@ -121,7 +121,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
                           end: formatMinuteOfDay(slot.end),
                         })}
                         onClick={() =>
-                          retryLostDeletion(
+                          openDeletionDialog(
                             [slot],
                             day,
                             `${t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}${t(

@@ -4,7 +4,7 @@ import { formatMinuteOfDay } from '../events/times'
 
 type Summary = { kind: 'hours'; text: string } | { kind: 'vary' } | { kind: 'none' }
 
-/** Returns the hours as text if they are the same on all open days. */
+/** Returns the hours as text if all open days have the same hours, without a break. */
 export function summarizeOpeningHours(records: readonly ScheduleEventRecord[], timeZone: string): Summary {
   const slots = records.flatMap(record => readOpeningHoursSlots(record, timeZone))
   const [first] = slots

@@ -253,7 +253,7 @@ function findNextDay(date: string): string {
   return next.toISOString().slice(0, 10)
 }
 
-/** Returns why the dates and the repetition can't be edited, and the repetition that the event keeps. */
+/** Returns why the dates and the repetition can't be edited, with the stored repetition, or `undefined` if they can. */
 function useRepeatLock(event: ScheduleOverride | undefined, timeZone: string, open: boolean) {
   const { t } = useTranslation()
   const isHoliday = event?.record.switchboard_routing.toUpperCase() === 'HOLIDAY'

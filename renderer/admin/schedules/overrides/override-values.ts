@@ -74,7 +74,7 @@ function hasLists({ rdate, exdate }: Pick<HolidayTemplate, 'rdate' | 'exdate'>):
   return Boolean(rdate || exdate)
 }
 
-/** Returns the preset with listed dates that a holiday was created from, by its name or its first date. */
+/** Finds the template of a holiday by its name, or else by its first date among the templates with listed dates. */
 export function findHolidayTemplate(
   record: ScheduleEventRecord,
   templates: readonly HolidayTemplate[],
