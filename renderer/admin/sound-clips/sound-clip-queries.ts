@@ -11,7 +11,7 @@ import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
 export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...query }: ListQueryParams) {
-  // Clips with equal values are sorted by name.
+  // Clips with equal values in the sorted column are sorted by name.
   const orderingWithName = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
   return {
     queryKey: [...soundClipsQueryKey(pbxId), 'list', { ...query, ordering }],
@@ -61,7 +61,7 @@ export function createSoundClip(
   })
 }
 
-/** Sends the current values with the changes, so that changes by another administrator are kept. */
+/** Fetches the current values and sends them with the changes, so that changes by another administrator are kept. */
 export async function updateSoundClip(
   pbxId: number,
   clipId: number,
