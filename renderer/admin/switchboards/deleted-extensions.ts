@@ -1,4 +1,4 @@
-// Finds deleted extensions in nodes. Lists lack the system's extensions, so those not listed are requested.
+// Finds deleted extensions in nodes. The list of extensions lacks those of the system, so missing ones are requested.
 import { useQuery } from '@tanstack/react-query'
 import { isNotFoundError } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'

@@ -27,7 +27,7 @@ export function switchboardsQuery(pbxId: number) {
   })
 }
 
-/** The service has responded with another switchboard than the one that was requested. */
+/** Thrown if the service responds with another switchboard than the one that was requested. */
 export class SwitchboardMismatchError extends Error {}
 
 /** Refetched whenever the user returns to the page: a colleague may have saved it. */

@@ -2,7 +2,7 @@ import { type RoutingIssue, validateRoutingSpec } from './flow/check-routing'
 import { parseSwitchboardData } from './flow/read-switchboard'
 import { convertFlowToRouting } from './flow/write-routing'
 
-/** Reads and writes a stored document like the editor, and returns the errors that would prevent saving it. */
+/** Converts a stored document as loading and saving it would, and returns the errors that would prevent saving. */
 export function validateStoredSwitchboard(stored: unknown): RoutingIssue[] {
   return validateRoutingSpec(convertFlowToRouting(parseSwitchboardData(stored).flow, [])).errors
 }

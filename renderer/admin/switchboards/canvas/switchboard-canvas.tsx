@@ -37,8 +37,9 @@ const HIGHLIGHT_MS = 2_000
 /** Below this zoom, the content of nodes is too small to read. */
 const LEGIBLE_ZOOM = 0.2
 const READING_ZOOM = 0.75
-/** The position of a new node, measured from the upper right corner of the canvas. */
+/** The distance of a new node from the right edge, as a share of the canvas's width. */
 const NEW_NODE_FROM_RIGHT = 0.1
+/** The distance of a new node from the top edge, in pixels. */
 const NEW_NODE_FROM_TOP = 240
 
 export function SwitchboardCanvas({
@@ -69,7 +70,7 @@ export function SwitchboardCanvas({
     if (!position || !frame.current) return
     const findElement = () => frame.current?.querySelector<HTMLElement>(`[data-id="${id}"]`)
     const box = findElement()?.getBoundingClientRect()
-    // A node with an error must be fully visible. For a new one the center is enough, to move less.
+    // A node with an error must be fully visible. For a new one the center is enough, to move the view less.
     const visibleBox = hasErrors ? box : box && new DOMRect(box.x + box.width / 2, box.y + box.height / 2)
     if (isZoomedOut || !isWithin(visibleBox, frame.current.getBoundingClientRect())) {
       const zoom = isZoomedOut ? READING_ZOOM : getZoom()
@@ -262,7 +263,7 @@ function isWithin(inner: DOMRect | undefined, outer: DOMRect): boolean {
   )
 }
 
-/** Returns the invalid field, or the button that shows the hidden fields. */
+/** Returns the first invalid field, or else the button that shows hidden fields, or else the node. */
 function findInvalidField(node: HTMLElement | null | undefined): HTMLElement | null | undefined {
   return (
     node?.querySelector<HTMLElement>('[aria-invalid="true"]') ??
@@ -271,7 +272,7 @@ function findInvalidField(node: HTMLElement | null | undefined): HTMLElement | n
   )
 }
 
-/** Highlights the ends of a connection. Bypasses React, because the pointer may cross many connections. */
+/** Highlights only the ends of `edge`, if any. Bypasses React, because the pointer may cross many connections. */
 function highlightEnds(frame: HTMLElement | null, edge?: CanvasEdge): void {
   for (const handle of frame?.querySelectorAll<HTMLElement>('.react-flow__handle') ?? []) {
     const { nodeid, handleid = null } = handle.dataset

@@ -1,4 +1,4 @@
-// The nodes and connections on the canvas, and how they may change. It doesn't depend on React.
+// The nodes and connections on the canvas, and how they may change. The store doesn't depend on React.
 import type { Edge, EdgeChangeset, Node, NodeChangeset } from '@xyflow/react'
 import { type NodeConnectionError, validateConnection } from '../flow/connection-rules'
 import { createFlowEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode } from '../flow/flow'
@@ -88,7 +88,7 @@ export class SwitchboardCanvasStore {
     this.#updateFlow()
   }
 
-  /** Sets the errors of each node by its id. They are grouped by field. */
+  /** Sets the errors of nodes: for each node id, a message for each invalid field. */
   setErrors(errors: ReadonlyMap<string, Record<string, string>>): void {
     this.nodes = this.nodes.map(canvasNode => {
       const { node } = canvasNode.data
@@ -124,7 +124,10 @@ export class SwitchboardCanvasStore {
     this.#updateFlow()
   }
 
-  /** Connects two nodes. The connection replaces `moved`, or else the only one from the same output. */
+  /**
+   * Connects two nodes, or returns why that isn't allowed. The connection replaces `moved`, or else the only one from
+   * the same output.
+   */
   connect(connection: Connection, moved = this.#findOnlyEdge(connection)): NodeConnectionError | undefined {
     const connectionError = validateConnection(this.flow, connection, moved)
     if (connectionError) return connectionError

@@ -33,6 +33,7 @@ interface CheckContext {
   deletedExtensions: ReadonlySet<string>
 }
 
+/** Returns the document to save, or why the flow can't be saved. `errors` contains messages by node id and field. */
 export function validateFlowForSaving(
   flow: FlowData,
   messagingGroups: readonly TextSenderGroup[],

@@ -57,7 +57,7 @@ export const switchboardDraftStore = {
 
 /** The version that this tab saved last. */
 export const savedSnapshotStore = {
-  /** Returns `undefined` if the version is older than two minutes, or the service has a later one. */
+  /** Returns `undefined` unless this tab saved it in the last two minutes and the service has no later version. */
   read: (switchboardId: number, serverUpdatedAt: string): StoredFlow | undefined => {
     const entry = loadFromSession(SessionStorageKey.SwitchboardSnapshot, parseEntry)
     const isValid =

@@ -24,7 +24,7 @@ import { useSwitchboardEditor } from './use-switchboard-editor'
 
 interface SwitchboardEditorProps {
   pbxId: number
-  /** The id in the URL. */
+  /** The id of the switchboard's extension, which is also in the URL. */
   extensionDialPlan: number
   switchboard: Switchboard
   /** `undefined` until the extensions have loaded. */

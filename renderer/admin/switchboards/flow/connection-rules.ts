@@ -1,4 +1,4 @@
-// The rules for connections: one per output, none to the start, and only auto attendants lead to themselves.
+// The rules for connections: one per output, none to the start, and only auto attendants may lead to themselves.
 import type { FlowData, FlowEdge } from './flow'
 
 type NewConnection = Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>

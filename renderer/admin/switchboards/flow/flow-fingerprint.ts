@@ -1,4 +1,4 @@
-// Creates signatures of drawings. Two drawings with the same signature would be stored alike.
+// Creates fingerprints of drawings. Two drawings with the same fingerprint would be stored alike.
 import type { FlowData } from './flow'
 import type { TextSenderGroup } from './node-settings'
 import { createRoutingDocument } from './write-routing'

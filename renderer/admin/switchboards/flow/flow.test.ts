@@ -190,7 +190,7 @@ it.each([
   expect(parseSwitchboardData(stored)).toEqual({ flow: { nodes: [], edges: [] }, isOldFormat })
 })
 
-it('gives equal drawings the same signature in any order of connections, and others another one', () => {
+it('gives equal drawings the same fingerprint in any order of connections, and others another one', () => {
   const flow = createFlowWithAllTypes()
   const reversed = { ...flow, edges: flow.edges.toReversed() }
   expect(getFlowFingerprint(reversed, [])).toBe(getFlowFingerprint(flow, []))

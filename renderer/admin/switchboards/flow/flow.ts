@@ -2,7 +2,7 @@
 import { type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
 
 export interface NodeOption {
-  /** Never changes. It is also the handle of the option's output, so other options keep theirs if one is removed. */
+  /** Also the handle of the option's output. Never changes, so other options stay connected if one is removed. */
   id: string
   /** The option as it was read from the document. */
   stored?: StoredSettings
@@ -26,14 +26,14 @@ export interface NodeSettingsByType {
     timeout: number | null
     repeatTimes: number
     allowExtensionDialing: boolean
-    /** The key that the caller presses. */
+    /** `digit` is the key that the caller presses. */
     options: (NodeOption & { digit: string })[]
   }
   webhook: { url: string | null }
   interactive_webhook: {
     url: string | null
     allowExtensionAsOption: boolean
-    /** The response of the webhook that selects this option. */
+    /** `value` is the webhook's response that selects the option. */
     options: (NodeOption & { value: string })[]
   }
   sms_notification: {
@@ -71,7 +71,7 @@ export interface NodeSettingsByType {
   conference_room: { conferenceRoomId: string | null }
   call_distribution: {
     timeout: number | null
-    /** In per cent. */
+    /** `weight` is the percentage of calls. */
     options: (NodeOption & { weight: number })[]
   }
   change_caller_id: {
@@ -105,10 +105,11 @@ export interface StoredNodeParts {
   settings?: StoredSettings
   width?: string
   height?: string
-  /** The stored order of the outputs. */
+  /** The option ids or labels of the outputs, in their stored order. */
   outputs?: string[]
-  /** The labels of stored outputs that had no connection. */
+  /** The option ids or labels of the stored outputs without a connection. */
   openOutputs?: string[]
+  /** The label of the stored input if it has no connection. */
   openInput?: string
 }
 
@@ -121,12 +122,12 @@ interface CommonNodeData {
 type NodeData<Type extends KnownNodeType> = NodeSettingsByType[Type] & CommonNodeData
 
 interface NodePlacement {
-  /** The type and the stored id, joined by a hyphen. */
+  /** The type and the stored id, joined by a hyphen, or only `start`. */
   id: string
   position: { x: number; y: number }
 }
 
-/** A kind that this version doesn't know. It is shown and kept, but not saved. */
+/** A node of a kind that this version doesn't know. It is shown, but its switchboard can't be saved. */
 export interface UnknownFlowNode extends NodePlacement {
   type: 'unknown'
   data: CommonNodeData & { kind: string; settings: StoredSettings }

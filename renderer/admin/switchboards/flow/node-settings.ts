@@ -53,7 +53,7 @@ interface SettingRules<Type extends KnownNodeType> {
 interface NodeConverter<Type extends KnownNodeType> {
   create: (placement: NodePlacement) => FlowNodeOfType<Type>
   read: (placement: NodePlacement, html: StoredSettings, storedParts: StoredNodeParts) => FlowNodeOfType<Type>
-  /** Creates a node from settings in another format. Saving writes all of them. */
+  /** Creates a node from the converted settings of an editor graph. Saving writes all of them. */
   convert: (placement: NodePlacement, html: StoredSettings) => FlowNodeOfType<Type>
   write: (node: FlowNodeOfType<Type>, messagingGroups: readonly TextSenderGroup[]) => StoredSettings
 }
@@ -85,11 +85,11 @@ function createNodeConverter<Type extends KnownNodeType>(
       const context = { nodeId: id, messagingGroups }
       const current = write(data, context)
       const stored = data.storedParts?.settings ?? {}
-      // Both are written in the same way, so only a change by the user makes them differ.
+      // The stored settings are read and written again, so that only changes by the user make a difference.
       const previous = write(read(stored, id), context)
       const isChanged = (name: string) => !deepEqual(previous[name], current[name])
       const isReplaced = (name: string) =>
-        // The options compare their values themselves.
+        // `writeOptions` has already kept the unchanged values of options.
         (name === 'children' && name in current) ||
         CONNECTION_SETTINGS.test(name) ||
         (related.includes(name) ? related : [name]).some(isChanged)
@@ -110,7 +110,7 @@ const GREETINGS = [
   { code: '-2', greeting: VoicemailGreetingType.SystemGenerated },
   { code: '-3', greeting: VoicemailGreetingType.None },
 ]
-/** The code for all other greetings: one that the extension has recorded, or a sound clip. */
+/** The code for a greeting that the extension has recorded, or for a sound clip. */
 const CUSTOM_GREETING_CODE = '-1'
 
 const SOUND_CLIP = ['sound_clip_id', 'sound_clip_uuid']
@@ -396,7 +396,7 @@ export function createNodeFromRouting(
   return NODE_CONVERTERS[type].read(placement, html, storedParts)
 }
 
-/** Creates a node from settings that are not in the format of the stored document. */
+/** Creates a node from the settings of an editor graph, after their names were converted to those in `html`. */
 export function createNodeFromEditorGraph(
   type: KnownNodeType,
   placement: NodePlacement,
@@ -417,7 +417,7 @@ export function getNodeOptions(node: FlowNode): readonly NodeOption[] {
   return 'options' in node.data ? node.data.options : []
 }
 
-/** Returns the extensions to which the node sends calls. */
+/** Returns the ids of the extensions to which the node sends calls. */
 export function getNodeExtensionIds({ type, data }: FlowNode): string[] {
   switch (type) {
     case 'transfer':

@@ -28,7 +28,7 @@ type SwitchboardNodeType = (typeof SwitchboardNodeType)[keyof typeof Switchboard
 
 export type KnownNodeType = 'start' | SwitchboardNodeType
 
-/** In the order of the stored document. */
+/** All kinds of nodes, in the order of the stored document. */
 export const ROUTING_KIND_ORDER = [
   'start_node',
   'simple_dial',
@@ -86,7 +86,7 @@ export const KNOWN_NODE_TYPES = Object.keys(NODE_TYPE_TO_KIND_MAP) as KnownNodeT
 
 const TYPES_BY_KIND = new Map<string, KnownNodeType>([
   ...KNOWN_NODE_TYPES.map((type): [string, KnownNodeType] => [NODE_TYPE_TO_KIND_MAP[type], type]),
-  // The kind in the oldest documents.
+  // The oldest documents use this kind for transfers.
   ['transfer', SwitchboardNodeType.Transfer],
 ])
 

@@ -42,7 +42,7 @@ interface Connection {
   isFromData?: boolean
 }
 
-/** Returns `undefined` for a value that is not such a document. */
+/** Reads a document with the lists `nodes` and `edges`. Returns `undefined` for any other value. */
 export function readEditorGraph(document: unknown): FlowData | undefined {
   if (!isPlainObject(document) || !Array.isArray(document.nodes) || !Array.isArray(document.edges))
     return undefined
@@ -108,7 +108,7 @@ const STORED_NAMES: Record<string, string> = {
   allowExtensionAsOption: 'iwebhook_allow_extension_dialing',
 }
 
-/** Other names that the data of a node may have for the target of an output. */
+/** Older names of the fields that contain the target of an output, by the output's handle. */
 const OLDER_HANDLE_NAMES: Record<string, string> = { whenOpen: 'dayPath', whenClosed: 'nightPath' }
 
 function listHandleNames(handle: string): string[] {
@@ -251,8 +251,8 @@ function readOptionNumber(handle: string | null): number | undefined {
 }
 
 /**
- * Returns a function that finds the option of an edge by the number in its handle. The number is the place of the
- * option, counted from 0. Some documents have other numbers. If every option is connected, their order is enough.
+ * Returns a function that finds the id of an option by the number in the handle of its edge. Usually, the number is the
+ * index of the option. Where it isn't, but every option is connected, the numbers have the same order as the options.
  */
 function matchOptions(
   connected: readonly number[],

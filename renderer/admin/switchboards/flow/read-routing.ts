@@ -24,7 +24,7 @@ interface StoredNode {
   targets: StoredSettings[]
 }
 
-/** Returns `undefined` for a value that is not such a document. */
+/** Reads a document whose `nodes` are grouped by kind. Returns `undefined` for any other value. */
 export function convertRoutingToFlow(document: unknown): FlowData | undefined {
   const [routing, ...others] = Array.isArray(document) ? document : [document]
   if (!isPlainObject(routing) || !isPlainObject(routing.nodes)) return undefined
@@ -138,7 +138,7 @@ function readPixels(value: unknown): number {
   return Number.parseFloat(String(value)) || 0
 }
 
-/** Names each output by its option, else by its label. Outputs that don't name their options are in their order. */
+/** Returns the option id or label of each output. Outputs that don't name their options have the options' order. */
 function getOutputNames(
   node: FlowNode,
   sources: readonly StoredSettings[],

@@ -10,7 +10,7 @@ interface StoredFlow {
   isOldFormat: boolean
 }
 
-/** Never throws. A document that can't be read completely is in an old format. */
+/** Never throws. A document that can't be read completely is reported as an old format, with an empty flow. */
 export function parseSwitchboardData(stored: unknown): StoredFlow {
   const isBlank = stored == null || (typeof stored === 'string' && stored.trim() === '')
   if (isBlank) return { flow: EMPTY_FLOW, isOldFormat: false }

@@ -29,6 +29,7 @@ export function readInteger(value: unknown): number | null {
   return Number.isNaN(number) ? null : number
 }
 
+/** Returns a trimmed text, or a number as text. Returns `null` for anything else, and for "null" and "undefined". */
 export function readStoredText(value: unknown): string | null {
   const text = typeof value === 'string' ? value.trim() : typeof value === 'number' ? String(value) : ''
   return text === '' || text === 'null' || text === 'undefined' ? null : text

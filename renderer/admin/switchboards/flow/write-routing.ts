@@ -67,7 +67,7 @@ export function findFixedHandleConflicts({ nodes, edges }: FlowData): FixedHandl
   )
 }
 
-/** Throws an error for a flow that the telephone service could not run. */
+/** Throws an error if a node is of an unknown kind, or a fixed output has several connections. */
 export function convertFlowToRouting(
   flow: FlowData,
   messagingGroups: readonly TextSenderGroup[],
@@ -203,6 +203,7 @@ function createSourceEndpoints(
   return endpoints.sort((one, other) => getOrder(one) - getOrder(other))
 }
 
+/** The output of nodes whose outputs have no names. */
 export const DEFAULT_NODE_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
 
 /** Returns the label of the output "Invalid". Where the stored node has only one output, it may have another label. */
@@ -227,7 +228,7 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
       : []),
     DEFAULT_NODE_OUTPUT,
   ]
-  // Documents of other versions may have other outputs. Those of removed options are removed too.
+  // Documents of other versions may have other outputs. The outputs of removed options are left out.
   const others = edges
     .map(({ sourceHandle }) => sourceHandle)
     .filter(handle => handle && !named.some(output => output.handle === handle))

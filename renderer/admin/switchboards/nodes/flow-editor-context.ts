@@ -24,12 +24,12 @@ export function useFlowEditorContext(): FlowEditorContextValue {
 }
 
 /** Returns a value from the flow index. The component renders again only when this value changes. */
-export function useFlowIndexValue<Value>(read: (overview: FlowIndex) => Value): Value {
+export function useFlowIndexValue<Value>(read: (flowIndex: FlowIndex) => Value): Value {
   const { drawing } = useFlowEditorContext()
   return useSyncExternalStore(drawing.watch, () => read(drawing.flowIndex))
 }
 
-/** Changes some settings of the node and leaves the others. */
+/** Returns a function that changes the given settings of the node and leaves the others. */
 export function useUpdateNodeSettings<Type extends KnownNodeType>(
   node: FlowNodeOfType<Type>,
 ): (settings: Partial<NodeSettingsByType[Type]>) => void {

@@ -16,7 +16,7 @@ interface NodeFrameProps {
   node: FlowNode
   /** Shown beside the name. */
   status?: ReactNode
-  /** Whether a value is selected. Until then, a button hides the fields. */
+  /** Whether a value is selected. Until then, a button is shown in place of the fields. */
   isConfigured?: boolean
   /** Called when the user opens the hidden fields, to store their defaults. */
   onConfigure?: () => void
@@ -42,7 +42,7 @@ export function NodeFrame({
   const { t } = useTranslation()
   const { isReadOnly, confirmDeletion } = useFlowEditorContext()
   const number = useFlowIndexValue(({ findNumber }) => findNumber(node.id))
-  const isReached = useFlowIndexValue(overview => overview.isReached(node.id))
+  const isReached = useFlowIndexValue(flowIndex => flowIndex.isReached(node.id))
   const name = formatNodeName(t, node, number)
   const fixedOutputs = getFixedNodeHandles(getStoredNodeKind(node)).map(({ handle, anchor, label }) => (
     <NodeOutput

@@ -42,7 +42,7 @@ function TargetSelect({ node, handle, label }: Pick<NodeOutputProps, 'node' | 'h
   const current = useFlowIndexValue(({ findEdge }) => findEdge(node.id, handle))
   const number = useFlowIndexValue(({ findNumber }) => findNumber(node.id))
   if (isReadOnly) return null
-  const { flow, flowIndex: overview } = drawing
+  const { flow, flowIndex } = drawing
   const listedNodes = flow.nodes.filter(({ id, type }) =>
     hasFocus ? type !== 'start' : id === current?.target,
   )
@@ -61,7 +61,7 @@ function TargetSelect({ node, handle, label }: Pick<NodeOutputProps, 'node' | 'h
       <option value="">{t('switchboard.core.leadsNowhere')}</option>
       {listedNodes.map(other => (
         <option key={other.id} value={other.id}>
-          {formatNodeName(t, other, overview.findNumber(other.id))}
+          {formatNodeName(t, other, flowIndex.findNumber(other.id))}
         </option>
       ))}
     </select>

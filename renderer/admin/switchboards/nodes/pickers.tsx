@@ -25,7 +25,7 @@ interface NodeSelectFieldProps {
   emptyMessage?: string
   error?: string | undefined
   required?: boolean
-  /** The label of an option that clears the selection. Without it, the selection can't be cleared. */
+  /** The label of the option that clears the selection. Defaults to the placeholder. */
   noneLabel?: string
   onSelect: (id: string | null) => void
 }
