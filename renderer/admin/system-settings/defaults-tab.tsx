@@ -76,7 +76,7 @@ interface DefaultSettingsTabProps extends SettingsTabState {
   settings: SystemSettings
 }
 
-/** The defaults for new extensions, outgoing calls and faxes. */
+/** The defaults of the PBX for calls, faxes, emergency calls and hold music. */
 export function DefaultSettingsTab({ form, pbxId, settings, ...tabState }: DefaultSettingsTabProps) {
   const { t } = useTranslation()
   const saved = toValues(settings)

@@ -9,7 +9,7 @@ import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 
-/** Returns a function that fetches the current settings, derives the changes from them, and saves these. */
+/** Returns a function that passes the current settings to `change`, and saves the changes that `change` returns. */
 export function useSaveSystemSettings(pbxId: number) {
   const { t } = useTranslation()
   const { mutateAsync } = useMutation({
