@@ -61,7 +61,7 @@ async function createGroup(
   })
 }
 
-/** Combines the changes with the group's current name and members, which every request contains. */
+/** Combines the changes with the group's current name and members, which every request must contain. */
 function updateGroup(
   pbxId: number,
   groupId: number,

@@ -37,7 +37,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
   const canManage = useHasRole()('super')
   const groups = useQuery(userGroupsQuery(pbxId))
   const users = useQuery(pbxUserNamesQuery(pbxId))
-  // The map keeps the alphabetical order of the query, so the names of each group need no sorting.
+  // The map keeps the alphabetical order of the query, so the members of each group need no sorting.
   const names = useMemo(() => new Map(users.data?.map(({ id, name }) => [id, name])), [users.data])
   const getSearchText = useCallback(
     ({ name, users }: UserGroup) => [name, ...users.map(id => names.get(id))].join('\n'),
@@ -135,7 +135,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
             </AlertBanner>
           )
         }
-        // The search includes the members' names, so it has no result before these have loaded.
+        // The search includes the members' names, so a search without results is final only once they have loaded.
         noResults={users.data ? undefined : <QueryContent query={users}>{() => null}</QueryContent>}
         emptyState={
           <EmptyState
