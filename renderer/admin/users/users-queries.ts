@@ -115,7 +115,7 @@ export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserCha
   return changeRecord('user', request)
 }
 
-/** Assigns the extensions and devices to the new owner, who may be the signed-in user. */
+/** Removes a user, and assigns their extensions and devices to the new owner, who may be the signed-in user. */
 export async function removeFromPbx(pbxId: number, userId: number, newOwnerId?: number) {
   const { users } = getApiFamilies()
   await changeRecord('user', users.removeFromPbx(pbxId, userId, { reassign_assets_to: newOwnerId }))

@@ -12,7 +12,7 @@ import { getUserFullName } from '../user-name'
 interface PbxMembershipCardProps {
   user: UserAccount
   membership: PbxMembership
-  /** Whether the user has selected this PBX. Only then, the number of extensions links to their list. */
+  /** Whether this is the administrator's selected PBX. Only then, the number of extensions links to their list. */
   isCurrentPbx: boolean
   onRemove: () => void
 }

@@ -11,7 +11,7 @@ import type { UserAccountFormValues } from './account-values'
 interface UserAccountFieldsProps {
   form: Pick<RecordForm<UserAccountFormValues>, 'values' | 'change' | 'getError'>
   isNew?: boolean
-  /** A stored email address can be changed, but not removed. */
+  /** Whether the user already has an email address. It can't be changed then. */
   hasEmail?: boolean
 }
 

@@ -53,7 +53,7 @@ export function validateUserAccount(
   }
 }
 
-/** Returns only the changed fields, because another administrator may have changed the others. */
+/** Converts the changed fields. Leaves out the username, which can't be changed, and an empty email address. */
 export function toUserAccountChanges({
   username: _,
   email,

@@ -21,7 +21,7 @@ export function findGroupIdsOfUser(
     .map(({ id }) => id)
 }
 
-/** Fetches the user's current groups. */
+/** Fetches the ids of the user's current groups on a PBX. Throws if the service doesn't return all groups. */
 export async function fetchGroupIdsOfUser(userId: number, pbxId: number): Promise<number[]> {
   const { pbx_users = [] } = await queryClient.fetchQuery({ ...userAccountQuery(userId), staleTime: 0 })
   const reportedIds = pbx_users.find(({ pbx_id }) => pbx_id === pbxId)?.user_groups

@@ -11,7 +11,7 @@ const ROLE_NAMES = [
 ] as const
 type RoleName = (typeof ROLE_NAMES)[number]
 
-/** Patterns for roles whose labels contain none of the names above. The first match counts. */
+/** Patterns for roles whose labels equal none of the names above. The first match counts. */
 const ROLE_PATTERNS: [RegExp, RoleName][] = [
   [/portal unrestricted/, 'Portal Unrestricted'],
   [/portal restricted/, 'Portal Restricted'],
@@ -39,7 +39,7 @@ export function findUserRoleName(labels: readonly Label[]): RoleName | undefined
   return ROLE_PATTERNS.find(([pattern]) => normalizedLabels.some(label => pattern.test(label)))?.[1]
 }
 
-/** Returns one option for each name. If the user has one of its records, the option uses that record. */
+/** Returns one option for each name that has records. If the user has one of them, the option uses its id. */
 export function getUserRoleOptions(
   records: readonly UserRole[],
   assignedRoles: readonly AssignedRole[] = [],

@@ -23,7 +23,7 @@ interface RemovePbxUserDialogProps {
   onClose: () => void
 }
 
-/** Removes a user from the PBX, and assigns the user's extensions and devices to another one. */
+/** Removes a user from the PBX, and assigns the user's extensions and devices to another user. */
 export function RemovePbxUserDialog({ pbxId, user, onClose }: RemovePbxUserDialogProps) {
   // Keeps the user after the dialog closes, so the name stays during the closing animation.
   const [shownRemoval, setShown] = useState<{ user: UserToRemove; opening: number }>()
