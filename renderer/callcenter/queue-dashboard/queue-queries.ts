@@ -10,7 +10,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 /** Higher than the number of queues in any PBX. */
 const MAX_QUEUES = 999
 const MINUTE_MS = 60_000
-/** The end of a sample is rounded down to the refresh interval, or to this if the interval is shorter. */
+/** The end of the statistics' period is rounded down to the refresh interval, or to this if that is shorter. */
 const MIN_STEP_MS = 1_000
 
 export function callQueuesQuery(pbxId: number) {
@@ -25,7 +25,7 @@ export function callQueuesQuery(pbxId: number) {
   })
 }
 
-/** Cache key of everything that is polled while a queue is open. */
+/** Begins the cache keys of all data that is polled while a queue is shown. */
 export const getLiveQueuesQueryKey = (pbxId: number) => ['liveQueues', pbxId]
 const getLiveQueueQueryKey = (pbxId: number, queue: Extension) => [
   ...getLiveQueuesQueryKey(pbxId),
