@@ -15,8 +15,8 @@ export interface AnswerRateChartPoint extends CallOutcomeCounts {
 const HOUR_MS = 60 * 60_000
 
 /**
- * Trims the first and the last hour to the period. The service may count in whole hours of UTC. Where the time zone of
- * the PBX is off by 30 or 45 minutes, its own hours start at another minute.
+ * Moves the start of the first hour and the end of the last hour into the period. The service may count in whole hours
+ * of UTC. Where the time zone of the PBX is off by 30 or 45 minutes, its own hours start at another minute.
  */
 export function trimSegmentsToPeriod(
   segments: readonly AnswerRateSegment[],
@@ -33,8 +33,8 @@ export function trimSegmentsToPeriod(
 }
 
 /**
- * Groups hours by the calendar days of the PBX. The middle of an hour decides its day. Hours without a start are left
- * out.
+ * Adds up the hours of each calendar day of the PBX. The middle of an hour decides its day. Hours without a start are
+ * left out.
  */
 export function groupSegmentsByDay(
   segments: readonly AnswerRateSegment[],

@@ -1,4 +1,4 @@
-// Wraps the reports and the call center screens: only administrators see them, and the call center needs agents.
+// Only administrators see the reports and call center screens. The latter also need a PBX with agent statuses.
 import { useTranslation } from 'react-i18next'
 import { Navigate, Outlet } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'

@@ -23,7 +23,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
   const [view, setView] = useState<ReportView>('chart')
   const period = toReportPeriod(range, timeZone)
   const [start, end] = typeof period === 'string' ? [] : [period.start, period.end]
-  // Requests hours for long periods too, because the service doesn't count by the days of the PBX.
+  // Requests hourly counts for long periods too, because the service doesn't count by days in the time zone of the PBX.
   const report = useQuery({
     ...reportQuery(
       'answer-rate',

@@ -17,7 +17,7 @@ interface AnswerRateTableProps {
   selectedNumbers: readonly string[]
 }
 
-/** Lists the calls by the number that was called. Its request is sent only while the table is shown. */
+/** Lists the answer rate of each called number. Its request is sent only while the table is shown. */
 export function AnswerRateTable({ pbxId, period, selectedNumbers }: AnswerRateTableProps) {
   const { t } = useTranslation()
   const { reporting } = useApi()

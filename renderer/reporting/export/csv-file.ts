@@ -8,10 +8,10 @@ const MAX_BYTES = 50 * 1024 * 1024
 /** Marks the text as UTF-8 for spreadsheets. */
 const BYTE_ORDER_MARK = '\uFEFF'
 
-/** Spreadsheets would run such a text as a formula. Names may contain one, because users and callers choose them. */
+/** Matches texts that spreadsheets would run as a formula. Callers could choose such a name. */
 const FORMULA = /^[\t\r]|^[ \t\r]*[=+\-@]/
 
-/** Phone numbers get no apostrophe, so that they still match the same numbers in other lists. */
+/** Phone numbers are exported without the apostrophe that disables formulas, so that they match other lists. */
 const PHONE_NUMBER = /^[+\d ()-]+$/
 
 type Cell = string | number
