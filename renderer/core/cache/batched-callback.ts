@@ -5,8 +5,8 @@ const MAX_PAUSE_MS = 2_000
 
 /**
  * Returns a function that collects items and passes them to `handleItems` in batches, without duplicates. Used for
- * events that cause a refetch, of which many can arrive at once. The first one is handled immediately, the others after
- * a pause.
+ * events that cause a refetch, of which many can arrive at once. The first batch is handled immediately, the next one
+ * after a pause.
  */
 export function createBatchedCallback<Item>(
   handleItems: (items: Item[]) => Promise<unknown>,

@@ -10,11 +10,12 @@ export function isNotFoundError(failure: unknown): boolean {
   return status === NOT_FOUND || status === DELETED
 }
 
-/** Returns whether a retry would fail in the same way. */
+/** Returns whether the user has no access to the record, or it doesn't exist. A retry would fail too. */
 export function isPermanentError(failure: unknown): boolean {
   return readErrorStatus(failure) === FORBIDDEN || isNotFoundError(failure)
 }
 
+/** Returns the HTTP status: 0 without a response, undefined if the failure isn't about a request. */
 export function readErrorStatus(failure: unknown): unknown {
   return getPossibleResponses(failure)
     .map(response => read(response, 'status'))

@@ -1,6 +1,6 @@
-// Infinite lists, which load more pages while the user scrolls. By default, the library refetches all loaded pages, and
-// shows records twice if new ones shift them to the next page. Here, a refetch only loads the top of the list, and each
-// record is shown once.
+// Infinite lists, which load more pages while the user scrolls. By default, TanStack Query refetches all loaded pages,
+// and shows records twice if new ones shift them to the next page. Here, a refetch only loads the top of the list, and
+// each record is shown once.
 import {
   type InfiniteData,
   infiniteQueryOptions,
@@ -80,7 +80,10 @@ function selectEntries<Entry extends Identified>({ pages }: LoadedPages<Entry>):
   return mergeListPages(pages)
 }
 
-/** Returns the pages to store for `next`: a list with one more page, with a refetched top, or changed in the cache. */
+/**
+ * Returns the pages to store instead of `previous`. `next` has one more page, a refetched top, or a change that was
+ * written to the cache.
+ */
 function mergeResponse<Entry extends Identified>(
   previous: LoadedPages<Entry>,
   next: LoadedPages<Entry>,
@@ -124,7 +127,7 @@ function replaceTop<Entry extends Identified>(
   }
 }
 
-/** Gives each record that is on several pages the state that it has on the `latest` ones. */
+/** Replaces records that are also on the `latest` pages by their version there. */
 function updateCopies<Entry extends Identified>(
   pages: Page<Entry>[],
   latest: readonly Page<Entry>[],
@@ -144,7 +147,7 @@ export function replaceInCachedLists<Entry extends Identified>(listsKey: QueryKe
 
 /**
  * Applies a saved change to a record in all cached lists whose key starts with `listsKey`. A pending response may be
- * older than the change, so it is applied again after that response.
+ * older, so the change is applied again after that response.
  */
 export async function applyChangeToCachedLists<Entry extends Identified>(
   listsKey: QueryKey,
@@ -161,8 +164,8 @@ export async function applyChangeToCachedLists<Entry extends Identified>(
 }
 
 /**
- * Replaces a record in all cached lists, and adds it to lists that should contain it but don't yet: above the first
- * record for which `isBelow` returns true, by default at the top.
+ * Replaces a record in all cached lists whose key starts with `listsKey`. If `belongsTo` returns true for a list that
+ * doesn't contain the record, adds it above the first record for which `isBelow` returns true, by default at the top.
  */
 export function addToCachedLists<Entry extends Identified>(
   listsKey: QueryKey,
@@ -193,13 +196,16 @@ function insertEntry<Entry>(
   })
 }
 
-/** Refetches the top of a list after a change on the service. All loaded pages stay. */
+/** Refetches the top of a list after a change on the service. Waits for pending responses, which may be older. */
 export async function refetchList(listKey: QueryKey): Promise<void> {
   await waitForPendingResponses(listKey)
   await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
 }
 
-/** Removes a record from all cached lists whose key starts with `listsKey`. Returns a function that restores it. */
+/**
+ * Removes a record from all cached lists whose key starts with `listsKey`. Returns a function that restores the
+ * previous lists.
+ */
 export function removeFromCachedLists(listsKey: QueryKey, id: number | string): () => void {
   const previous = queryClient.getQueriesData({ queryKey: listsKey })
   editLists(listsKey, entries => entries.filter(entry => entry.id !== id))

@@ -46,12 +46,12 @@ export const queryClient = new QueryClient({
       staleTime: STALE_TIME_MS,
       retry: shouldRetry,
       retryDelay: queryRetryDelay,
-      refetchInterval: refetchUntilLoaded,
+      refetchInterval: getRefetchIntervalUntilLoaded,
       // Without a network, requests fail immediately instead of waiting invisibly.
       networkMode: 'always',
       refetchOnReconnect: true,
     },
-    // A change must fail immediately too. It must not be sent minutes later, after the user has given up.
+    // Without a network, a change must fail immediately, and not be sent minutes later, after the user has given up.
     mutations: { networkMode: 'always' },
   },
   mutationCache: new MutationCache({
@@ -75,18 +75,22 @@ interface QueryWithState {
 }
 
 /**
- * Returns a `refetchInterval` for a query that polls. Until it has data, it refetches every minute, like other queries.
+ * Returns a `refetchInterval` for a query that polls. If the query fails before it has data, it is repeated every
+ * minute, like other queries.
  */
 export function createPollingInterval(interval: number): (query: QueryWithState) => number | false {
-  return query => (query.state.data === undefined ? refetchUntilLoaded(query) : interval)
+  return query => (query.state.data === undefined ? getRefetchIntervalUntilLoaded(query) : interval)
 }
 
-/** A `refetchInterval` for components that hide old data after a failed refetch. Refetches until a request succeeds. */
+/**
+ * The `refetchInterval` for components that hide old data after a failed refetch. The request is repeated every minute
+ * until it succeeds, unless the record is forbidden or missing.
+ */
 export function refetchUntilSuccess({ state }: QueryWithState): number | false {
   return state.status === 'error' && !isPermanentError(state.error) && REFETCH_INTERVAL_MS
 }
 
-function refetchUntilLoaded(query: QueryWithState): number | false {
+function getRefetchIntervalUntilLoaded(query: QueryWithState): number | false {
   return query.state.data === undefined && refetchUntilSuccess(query)
 }
 
@@ -113,13 +117,14 @@ export async function waitForPendingResponses(queryKey: QueryKey): Promise<void>
 }
 
 /**
- * Refetches all data after a change without a response, which may still have succeeded. Offline, the reconnect does it.
+ * Marks all data as stale after a change without a response, which may still have succeeded. Data in use is refetched
+ * immediately or, if the app is offline, when it reconnects.
  */
 function refetchAfterLostResponse(): void {
   void queryClient.invalidateQueries({ refetchType: onlineManager.isOnline() ? 'active' : 'none' })
 }
 
-/** Shows the toast of a change that has no error handler. */
+/** Shows an error toast for a failed change that has no error handler. */
 function reportFailedChange(failure: unknown): void {
   EmitterService.emit(PROCESS_UPDATED, {
     disposition: ToastDisposition.Error,

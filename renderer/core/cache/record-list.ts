@@ -16,7 +16,7 @@ interface RecordListOptions<Entry> {
 }
 
 export interface RecordListState<Entry> {
-  /** The rows of the page. Undefined before the first response. While a page loads, these are the previous rows. */
+  /** The rows of the page, or the previous ones while it loads. Undefined if there are no rows to show yet. */
   rows: Entry[] | undefined
   total: number
   /** Whether the rows are those of the previous page or search, because the new ones are still loading. */
