@@ -55,13 +55,16 @@ export function formatApiError(failure: unknown): string {
   return text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH - 1)}…` : text
 }
 
-/** A failing service, or a proxy that responds with a page, says nothing about the values that were sent. */
+/**
+ * Returns whether the response is from a failing service, or a web page from a proxy. Neither says anything about the
+ * values that were sent.
+ */
 function isOutage(status: number, data: unknown): boolean {
   return status >= 500 || (typeof data === 'string' && data.trimStart().startsWith('<'))
 }
 
 interface Parent {
-  /** The response explains itself outside of the record. */
+  /** Whether the response contains a message outside of the nested record. */
   hasReason: boolean
 }
 
@@ -74,7 +77,7 @@ function readMessages(value: unknown, parent?: Parent): ApiErrorMessage[] {
 function readRecord(record: Record<string, unknown>, parent?: Parent): ApiErrorMessage[] {
   const general = GENERAL_MESSAGES.flatMap(name => readMessages(record[name], { hasReason: true }))
   const hasReason = general.length > 0 || parent?.hasReason === true
-  // Where there is a reason, the single texts of nested records are data, such as names and links.
+  // If the response also contains a message, single texts in nested records are data, such as names and links.
   const isMessage = (value: unknown) => !parent || !hasReason || typeof value !== 'string'
   const named = Object.entries(record)
     .filter(([name, value]) => !NON_FIELD_NAMES.includes(name) && isMessage(value))
@@ -96,7 +99,7 @@ function formatMessage({ field, text }: ApiErrorMessage): string {
   return field ? `${field}: ${text}` : text
 }
 
-/** Keeps the message of a field if a general one says the same. */
+/** Removes repeated messages for the same field, and general messages that equal that of a field. */
 function removeDuplicateMessages(messages: readonly ApiErrorMessage[]): ApiErrorMessage[] {
   return messages.filter(
     ({ field, text }, index) =>
@@ -106,7 +109,7 @@ function removeDuplicateMessages(messages: readonly ApiErrorMessage[]): ApiError
   )
 }
 
-/** The messages of a list of records follow each other as sentences. */
+/** Ends a message with a period, because the messages of nested records are joined to one text. */
 function endSentence({ text, ...message }: ApiErrorMessage): ApiErrorMessage {
   return { ...message, text: `${text.replace(/[.!?]+$/, '')}.` }
 }

@@ -15,7 +15,7 @@ interface Office {
 
 type Outcome = 'done' | 'response lost' | 'connection lost' | 'request lost' | 'rejected'
 
-/** A service whose requests end as given, with the office of another user. */
+/** Mocks a service that contains the office of another user. Each request to it has the next of the given outcomes. */
 function startService(...outcomes: Outcome[]) {
   const offices: Office[] = [{ id: 1, name: 'Annex' }]
   const listFailures: ApiFailure[] = []

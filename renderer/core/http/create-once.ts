@@ -5,7 +5,7 @@ import { isApiFailure } from './unwrap-response'
 type RecordId = number | string
 
 interface CreateOnceOptions<Created, Listed extends { id: RecordId }> {
-  /** Identifies what is created, as JSON. Another attempt with the same key creates the same record. */
+  /** Identifies the new record. Calls with an equal key, compared as JSON, are attempts to create the same record. */
   key: readonly unknown[]
   /** Sends the request. Rejects with the failed response. */
   create: () => Promise<Created>
@@ -14,7 +14,7 @@ interface CreateOnceOptions<Created, Listed extends { id: RecordId }> {
    * `isFresh` after a lost response.
    */
   findEqual: (options: { isFresh: boolean }) => Promise<readonly Listed[]>
-  /** An attempt before the last reload may have created the record. */
+  /** Whether an attempt before the last page load may have created the record. */
   mayExist?: boolean
 }
 
@@ -73,8 +73,8 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
 }
 
 /**
- * Returns the ids of the equal records that exist before the request, or nothing if the service rejects the request.
- * Throws without a connection: the request would fail too, and the app could not find out whether it had arrived.
+ * Returns the ids of the equal records that exist before the new one is created, or undefined if the service can't list
+ * them. Throws without a connection, because the app could then not find out whether the record was created.
  */
 async function fetchPreviousIds(
   findEqual: CreateOnceOptions<unknown, { id: RecordId }>['findEqual'],

@@ -28,7 +28,7 @@ interface OfficeRoutes {
 /** `done`: the response arrives. */
 type Outcome = 'done' | 'response lost' | 'request lost' | ApiFailure
 
-/** A service with one office, whose requests end as given. Later requests succeed. */
+/** Mocks a service with one office. Its first requests have the given outcomes, and later ones succeed. */
 function startService(...outcomes: Outcome[]) {
   let office: Office | undefined = { id: 1, name: 'Annex', phone: { id: 5 } }
   const requests: string[] = []

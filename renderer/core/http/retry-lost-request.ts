@@ -52,7 +52,10 @@ export function hasValues(record: unknown, sent: unknown): boolean {
   return toText(fields.id ?? record) === toText(sent)
 }
 
-/** Sends a request. If its response is lost, returns that of `complete`, which is retried until it has a response. */
+/**
+ * Sends a request. If its response is lost, returns that of `complete`, which is tried up to three times. If these
+ * responses are lost too, the result is a failure with the problem `UNCONFIRMED`.
+ */
 async function completeLostRequest<Body>(
   send: () => Promise<ApiResponse<Body>>,
   complete: () => Promise<ApiResponse<Body>>,

@@ -1,7 +1,7 @@
 /** Browsers open at most six connections to a host. Further requests would wait in the browser's queue and time out. */
 const MAX_CONCURRENCY = 6
 
-/** Runs a task for each item with limited concurrency. Returns the results in the order of the items. */
+/** Runs a task for each item with limited concurrency. Returns what `Promise.allSettled` would return. */
 export async function runWithConcurrencyLimit<Item, Result>(
   items: readonly Item[],
   runTask: (item: Item) => Promise<Result>,

@@ -3,7 +3,7 @@ import type { RequestOptions } from './transport'
 
 const STALL_TIMEOUT_MS = 30_000
 
-/** Sends an upload without a total time limit. It is only aborted if it makes no progress for a while. */
+/** Sends an upload without a total time limit. It times out if it makes no progress for a while. */
 export async function uploadWithStallTimeout<Body>(
   options: RequestOptions | undefined,
   send: (options: RequestOptions) => Promise<ApiResponse<Body>>,
