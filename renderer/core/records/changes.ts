@@ -34,7 +34,7 @@ import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 
-/** Beginnings of the query keys that show records of each kind. */
+/** For each kind of record, the beginnings of the keys of all queries that contain it. */
 const QUERY_KEYS_BY_KIND = {
   agent: [CALL_CENTER_AGENTS_QUERY_KEY],
   audioTrack: [AUDIO_TRACKS_QUERY_KEY, PLAYLISTS_QUERY_KEY],
@@ -91,8 +91,8 @@ const QUERY_KEYS_BY_KIND = {
 type RecordKind = keyof typeof QUERY_KEYS_BY_KIND
 
 /**
- * Returns the data of the response, or throws the failed response. After a failure the records are refetched too: a
- * colleague's change may have caused it, or only the response was lost.
+ * Returns the data of the response to a change, or throws the failed response. In both cases, refetches what shows
+ * records of this kind: a colleague's change may have caused the failure, or only the response was lost.
  */
 export async function changeRecord<Data>(
   kind: RecordKind,

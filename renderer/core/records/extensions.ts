@@ -32,7 +32,7 @@ export const extensionsQueryKey = (pbxId: number) => [...EXTENSIONS_QUERY_KEY, p
 /** Returns the start of the query keys of all contacts of a PBX, which include its lines. */
 export const contactsQueryKey = (pbxId: number) => [...CONTACTS_QUERY_KEY, pbxId]
 
-/** Creates the query for a page of extensions, for administrators. A large `limit` takes several requests. */
+/** Creates the query for a page of extensions, for administrators. A `limit` above 500 fetches the whole list. */
 export function paginatedExtensionsQuery(pbxId: number, query: Omit<ExtensionsQueryParams, 'pbx_id'>) {
   return {
     queryKey: [...extensionsQueryKey(pbxId), 'list', query],
@@ -110,7 +110,7 @@ export function extensionQuery(pbxId: number, extensionId: number) {
   })
 }
 
-/** Removes a deleted extension from the cached lists. */
+/** Removes a deleted extension from the cached pages of `paginatedExtensionsQuery`. */
 export function removeCachedExtension(pbxId: number, extensionId: number): void {
   queryClient.setQueriesData<Page<Extension>>({ queryKey: [...extensionsQueryKey(pbxId), 'list'] }, page => {
     const results = page?.results.filter(({ id }) => id !== extensionId)

@@ -9,7 +9,7 @@ import type { Page } from '@/core/service/pagination'
 interface RecordContainer {
   kind: 'voicemailBox' | 'faxMachine' | 'messageGroup' | 'contactSource'
   id: number
-  /** Requests the records in the container, limited to the PBX. */
+  /** Requests a list of at most one record in the container, limited to the PBX. */
   fetchFirstRecord: () => Promise<ApiResponse<Page<unknown>>>
 }
 
@@ -22,7 +22,8 @@ export function createOtherPbxError(): Error {
 }
 
 /**
- * Throws unless the container belongs to the PBX. This takes a list request, because records don't contain a PBX id.
+ * Rejects unless the container of a record belongs to the PBX. Records don't contain a PBX id, so this requests a list
+ * of the container's records. The result is cached if the container belongs to the PBX.
  */
 export async function assertBelongsToPbx(
   pbxId: number,

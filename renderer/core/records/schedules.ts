@@ -10,7 +10,7 @@ const PAGE_SIZE = 300
 /** Returns the start of the query keys of all schedules of a PBX. @public */
 export const schedulesQueryKey = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
 
-/** Creates the query for all schedules with the numeric ids and uuids that switchboards use. */
+/** Creates the query for all schedules of a PBX, with the numeric ids and uuids that switchboards use. */
 export function schedulesWithNumericIdsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...schedulesQueryKey(pbxId), 'numbered'],

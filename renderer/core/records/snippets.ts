@@ -10,10 +10,10 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Snippet, SnippetChange, SnippetChangeResponse } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const SNIPPETS_QUERY_KEY = ['snippets']
-const SNIPPET_LISTS_QUERY_KEY = [...SNIPPETS_QUERY_KEY, 'lists']
+const SNIPPETS_KEY_PREFIX = ['snippets']
+const SNIPPET_LISTS_KEY_PREFIX = [...SNIPPETS_KEY_PREFIX, 'lists']
 
-const snippetListQueryKey = (pbxId: number | null) => [...SNIPPET_LISTS_QUERY_KEY, pbxId]
+const snippetListQueryKey = (pbxId: number | null) => [...SNIPPET_LISTS_KEY_PREFIX, pbxId]
 
 /** Creates the query for the snippets of a PBX, or for the user's personal ones if `pbxId` is null. */
 export function snippetListQuery(pbxId: number | null) {
@@ -27,7 +27,7 @@ export function snippetListQuery(pbxId: number | null) {
 /** Creates the query for a search in the personal snippets and those of all PBXs of the user. */
 export function snippetSearchQuery(search: string) {
   return queryOptions({
-    queryKey: [...SNIPPETS_QUERY_KEY, { search }],
+    queryKey: [...SNIPPETS_KEY_PREFIX, { search }],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().messaging.searchSnippets(search, { signal })).results,
     retry: false,
@@ -36,7 +36,7 @@ export function snippetSearchQuery(search: string) {
   })
 }
 
-interface SnippetContent {
+interface EditableSnippet {
   /** The name without the leading "#". */
   name: string
   body: string
@@ -44,14 +44,14 @@ interface SnippetContent {
   pbxId: number | null
 }
 
-export interface SnippetDraft extends SnippetContent {
+export interface SnippetDraft extends EditableSnippet {
   /** Undefined for a new snippet. */
   id?: number | undefined
   /** The snippet as it was when the user started to edit it. */
-  original?: SnippetContent | undefined
+  original?: EditableSnippet | undefined
 }
 
-export function toSnippetContent({ name, body, pbx }: Snippet): SnippetContent {
+export function toSnippetContent({ name, body, pbx }: Snippet): EditableSnippet {
   return { name: name.replace(/^#/, ''), body, pbxId: pbx?.id ?? null }
 }
 
@@ -60,8 +60,8 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
   const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
   const snippet = id ? await updateSnippet(id, change) : await createSnippet(change)
   const pbx_id = snippet.pbx?.id ?? null
-  await waitForPendingResponses(SNIPPETS_QUERY_KEY)
-  for (const [listKey] of queryClient.getQueriesData({ queryKey: SNIPPET_LISTS_QUERY_KEY })) {
+  await waitForPendingResponses(SNIPPETS_KEY_PREFIX)
+  for (const [listKey] of queryClient.getQueriesData({ queryKey: SNIPPET_LISTS_KEY_PREFIX })) {
     if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
   // The service sorts snippets by id, the newest first. A refetch may not include the new position of a moved snippet.
@@ -110,9 +110,9 @@ function toSnippet({ pbx_id, ...snippet }: SnippetChangeResponse): Snippet {
 /** Merges the user's changes with the current snippet, because an update replaces all fields on the service. */
 async function mergeWithStoredSnippet(
   id: number,
-  original: SnippetContent,
-  draft: SnippetContent,
-): Promise<SnippetContent> {
+  original: EditableSnippet,
+  draft: EditableSnippet,
+): Promise<EditableSnippet> {
   const { results } = unwrapResponse(await getApiFamilies().messaging.searchSnippets(''))
   const found = results.find(snippet => snippet.id === id)
   if (!found) return draft
@@ -121,7 +121,7 @@ async function mergeWithStoredSnippet(
 
 /** Deletes a snippet. It disappears from the lists immediately, and reappears if the request fails. */
 export async function deleteSnippet(id: number): Promise<void> {
-  const restoreSnippet = removeFromCachedLists(SNIPPET_LISTS_QUERY_KEY, id)
+  const restoreSnippet = removeFromCachedLists(SNIPPET_LISTS_KEY_PREFIX, id)
   const response = await getApiFamilies().messaging.deleteSnippet(id)
   // If another user has already deleted the snippet, the deletion counts as successful.
   const isRejected = !response.ok && !isNotFoundError(response)
@@ -131,5 +131,5 @@ export async function deleteSnippet(id: number): Promise<void> {
 }
 
 function invalidateSnippets(): void {
-  void queryClient.invalidateQueries({ queryKey: SNIPPETS_QUERY_KEY })
+  void queryClient.invalidateQueries({ queryKey: SNIPPETS_KEY_PREFIX })
 }

@@ -35,8 +35,8 @@ export function userGroupQuery(pbxId: number, groupId: number) {
 }
 
 /**
- * Changes a user group. `change` gets the current group from the service, because other administrators may have added
- * members since the page loaded.
+ * Changes a user group, without updating the cache. `change` gets the current group from the service, because other
+ * administrators may have added members since the page loaded.
  */
 export async function changeUserGroup(
   pbxId: number,

@@ -9,6 +9,7 @@ export type PaginatedPbxList = Page<PbxSummary>
 
 const PAGE_SIZE = 100
 
+/** Creates the query for a page of the PBXs that the user has access to. */
 export function userPbxListQuery(apiParams: ListQueryParams) {
   return {
     queryKey: ['userPbxList', { apiParams }],
