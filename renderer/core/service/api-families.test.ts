@@ -151,7 +151,7 @@ it('sends faxes and messages as form data', async () => {
   await api.faxes.sendFax(new FormData(), { signal })
   const [message, fax] = requests
   expect(Object.fromEntries(message?.[2] as FormData)).toEqual({ thread_id: '12' })
-  // An upload has no total time limit. It is only aborted when it makes no progress.
+  // An upload has no total time limit.
   expect(fax?.[3]).toMatchObject({ timeout: 0 })
 })
 

@@ -1,4 +1,5 @@
-// All requests to the service, grouped by domain. They share one transport.
+// The requests to the service, grouped by domain. `createApiFamilies` contains those to the main service, not those to
+// the gateway.
 import type { ApiTransport } from '../http/transport'
 import { type AiConfigurationRoutes, createAiConfigurationApi } from './ai-configuration'
 import { type AuthRoutes, createAuthApi } from './auth'

@@ -39,6 +39,7 @@ export interface AuthRoutes {
 
 type ConnectionState = { connected: true } | { connected: false; reason: 'unauthorized' | 'network_error' }
 
+/** Creates the requests for password resets, shared faxes and connection checks, but not for signing in. */
 export function createAuthApi(transport: ApiTransport) {
   const { call, find, send } = createRequestFunctions<AuthRoutes>(transport)
   return {

@@ -51,7 +51,7 @@ export interface AgentStatusChangeRecord {
 export interface GatewayListPage<Item> {
   items: Item[]
   total: number
-  /** Missing if it equals the requested limit, like `offset`. */
+  /** `limit` and `offset` are missing if they equal the requested values. */
   limit?: number
   offset?: number
 }

@@ -1,4 +1,4 @@
-/** A record that prevents the deletion of another record because it uses it. */
+/** A record that uses another record, which therefore can't be deleted. */
 export interface DeleteBlocker {
   kind: string
   /** The name of the kind, as shown to the user. */

@@ -1,6 +1,6 @@
 // The fields of each type of extension, in responses and requests.
 
-/** The values of `type` in the API. System extensions have another type and are never listed. */
+/** The values of `type` in the API, except for system extensions, which users can't edit. */
 export const ExtensionType = {
   Line: 'ExtensionLine',
   RingGroup: 'ExtensionRingGroup',
@@ -70,7 +70,7 @@ export interface NewLineExtension {
   name: string
   number: string
   assigned_voip_profile_id?: number
-  /** Used instead of `assigned_voip_profile_id`. */
+  /** The id of a user. Used instead of `assigned_voip_profile_id`. */
   assigned_user?: number
   location_id?: number | null
   outbound_external_callerid?: string | null
@@ -133,7 +133,7 @@ export interface CallQueueChanges extends CommonFields {
   /** The id of the hold music. */
   playlist_id: number | null
   max_wait_time: number | null
-  /** The ids of extensions. */
+  /** The id of an extension, like `queue_escape_destination`. */
   queue_timeout_destination: number | null
   queue_escape_destination: number | null
   periodic_announcements_enable: Flag
@@ -233,7 +233,7 @@ export type ExtensionTypeFields =
 /** Changes to all selected lines. Missing fields stay unchanged. */
 export interface LineMassEdit {
   outbound_external_callerid?: string | null
-  /** The id of a group, or 0 for none. */
+  /** The id of a local presence group, or 0 for none. */
   use_local_presence?: number
   preferred_codec?: string | null
   location_id?: number

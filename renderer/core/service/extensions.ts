@@ -157,12 +157,12 @@ export interface ExtensionRoutes {
     body: { pbx_id: number; extension_ids: number[] } & LineMassEdit
     response: { updated?: number }
   }
-  /** Deletes a line. Phones, groups and queues that used it will use the other line. */
+  /** Deletes a line. Phones, groups and queues that used it will use the line in the body. */
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/': {
     body: { reassign_to_extension_id: number }
   }
   'PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/': { body: EmptyBody }
-  /** Also reboots the phones that have this line as their first one. */
+  /** Activates or deactivates a line, and reboots the phones that have it as their first line. */
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/': { body: { active: boolean } }
   'GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/': {
     response: Extension[] | { results: Extension[] }

@@ -60,7 +60,7 @@ export interface NewWakeupCall {
 export interface RoomVoicemail {
   id: number
   is_unread?: boolean
-  /** 0 while it is unread. */
+  /** 0 while the voicemail is unread. */
   read_epoch?: number | null
   read_at?: string | null
   /** In seconds or milliseconds. */

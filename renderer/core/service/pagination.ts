@@ -23,7 +23,7 @@ export interface ListResponseOptions<Entry> {
   complete?: (entry: Entry) => Entry | undefined
 }
 
-/** Converts each form in which the service may send a list to a page. */
+/** Converts a list in any format that the service uses to a page. */
 export function parseListResponse<Entry>(
   response: ApiResponse<unknown>,
   { name = 'results', complete = entry => entry }: ListResponseOptions<Entry> = {},

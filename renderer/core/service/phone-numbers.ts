@@ -40,7 +40,7 @@ interface PhoneNumberFields {
   extension: { uuid: string; number: string }
   /** The destination of incoming calls as text, even if it isn't an extension. */
   call_endpoint: string
-  /** Sends the faxes of this number. Defaults to the fax machine of the PBX. */
+  /** The virtual fax machine that sends the faxes of this number. Defaults to that of the PBX. */
   fax_extension: { id: number; name: string }
   /** Prepended to the caller's name, to show which number the caller dialed. */
   prepend_string: string
@@ -85,7 +85,7 @@ export interface ExtensionFieldOption extends PhoneNumberFieldOption {
   active?: boolean | null
 }
 
-/** The service sends these lists as an array or as a page. */
+/** The options of a select field, which the service sends as an array or as a page. */
 type OptionList<Option> = Option[] | Page<Option>
 
 interface EmergencyAddressChange {
@@ -131,7 +131,7 @@ interface PhoneNumberQuery extends ListQueryParams {
 
 /** @public */
 export interface PhoneNumberFilter {
-  /** The number or a part of it, in national digits. */
+  /** A phone number in national digits, such as `2025550101`, or a part of it. */
   number?: string | undefined
   /** The id of a status. */
   status?: number | undefined

@@ -38,7 +38,7 @@ type ListQueryArguments<Entry> = Entry extends { query: object }
 
 type DeletionQueryArguments<Entry> = Entry extends { query: object } ? QueryArguments<Entry> : []
 type PathOf<Route> = Route extends `${string} ${infer Path}` ? Path : never
-/** The route that returns a changed record. It is only needed if the path of the change has none. */
+/** The route that reads a changed record. Only needed if there is no GET route with the path of the change. */
 type SourceArguments<Table, Route> = `GET ${PathOf<Route>}` extends keyof Table
   ? []
   : [keyof Table & `GET ${string}`]
@@ -64,8 +64,9 @@ const NOT_FOUND = 404
 const CONFIRMATION_TIMEOUT_MS = 10_000
 
 /**
- * Creates functions that send the requests of a route table. They take the ids of the path in order, then the query or
- * body. If `getIdError` returns a message for an id, no request is sent and the response is "404 Not Found".
+ * Returns functions that create a request function for a route of the table: `call('GET /pbxes/{id}/')`. A request
+ * function takes the ids of the path in order, then the query or body. If `getIdError` returns a message for an id, no
+ * request is sent and the response is "404 Not Found".
  */
 export function createRequestFunctions<Table>(
   transport: ApiTransport,
@@ -105,7 +106,7 @@ export function createRequestFunctions<Table>(
   }
 
   return {
-    /** Creates a request without query and body. */
+    /** Creates a function that sends a request without query and body. */
     call:
       <Name extends RecordRoute>(
         route: Name,
@@ -116,7 +117,7 @@ export function createRequestFunctions<Table>(
         return completeRecord(await request(route, ids, { options }), complete)
       },
 
-    /** Creates a request with a query. */
+    /** Creates a function that sends a request with a query. */
     find:
       <Name extends RecordRoute>(
         route: Name,
@@ -130,7 +131,7 @@ export function createRequestFunctions<Table>(
         )
       },
 
-    /** Creates a request for a list. The response is always a page, even if the service sends an array. */
+    /** Creates a function that requests a list. It returns a page, even if the service sends an array. */
     list:
       <Name extends ListRoute<Table>>(
         route: Name,
@@ -149,7 +150,7 @@ export function createRequestFunctions<Table>(
         )
       },
 
-    /** Creates a request with a body. */
+    /** Creates a function that sends a request with a body. */
     send:
       <Name extends Route>(
         route: Name,
@@ -160,8 +161,8 @@ export function createRequestFunctions<Table>(
       },
 
     /**
-     * Creates a request that sets values of a record. If its response is lost, the record is read from `source` to find
-     * out whether it was changed. `source` takes the last ids of the path.
+     * Creates a function that sets values of a record. If the response is lost, it reads the record from `source`, and
+     * repeats the request if the record wasn't changed. `source` takes the last ids of the path.
      */
     save:
       <Name extends Route & `${'PATCH' | 'PUT'} ${string}`>(
@@ -182,7 +183,7 @@ export function createRequestFunctions<Table>(
         )
       },
 
-    /** Creates a request that deletes a record. If its response is lost, it is repeated. */
+    /** Creates a function that deletes a record. If the response is lost, it repeats the request. */
     remove:
       <Name extends Route & `DELETE ${string}`>(
         route: Name,

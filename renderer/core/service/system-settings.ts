@@ -1,7 +1,7 @@
 import type { ApiTransport } from '../http/transport'
 import { createRequestFunctions } from './route'
 
-/** Fields that both versions of the record contain. */
+/** The settings that both administrators and staff of the service edit. */
 interface SharedSettings {
   /** An IANA id, or a name that older releases stored. Read it with `toIanaTimeZone`. */
   default_time_zone: string | null

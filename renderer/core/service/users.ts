@@ -98,6 +98,7 @@ export interface PbxUserChanges extends Partial<MembershipSettings> {
   user_groups?: number[]
 }
 
+/** A PBX membership for an existing account. */
 export interface NewPbxUser extends PbxUserChanges {
   user: number
 }

@@ -5,6 +5,7 @@ import { createRequestFunctions, type Id } from './route'
 export const VoipProfileType = { Bot: 'bot', User: 'user' } as const
 export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileType]
 
+/** The identity with which a user or a bot takes part in calls. Lines are assigned to it. */
 export interface VoipProfile {
   id: number
   full_name: string
