@@ -4,7 +4,7 @@ import { clearStoredRecords, RecordDatabaseName } from '@/core/storage/stored-re
 import { clearStoredSelectedPbx } from './selected-pbx'
 import { clearUserSession, isStoredSessionOfOtherUser } from './user-session-record'
 
-/** Removes all stored data of a user. */
+/** Removes the session and other stored data of a user that the next user must not see. Settings stay. */
 export function clearStoredUserData(): void {
   // The next user has other phone numbers, and must not see searches and drafts of this one.
   localStorage.removeItem(StorageKey.LastUsedOutboundPhoneNumber)

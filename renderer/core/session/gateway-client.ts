@@ -8,7 +8,7 @@ const TIMEOUT_MS = 10_000
 
 let transport: ApiTransport | undefined
 
-/** Returns the transport for the call center gateway, which uses the tokens of the main service. */
+/** Returns the transport for the gateway, which accepts the tokens of the main service. */
 export function getGatewayTransport(): ApiTransport {
   transport ??= createHttpTransport({
     baseURL: BaseUrl.GATEWAY,

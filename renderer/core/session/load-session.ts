@@ -141,7 +141,7 @@ async function fetchAndStoreSession(
   }
 }
 
-/** Refetches the user's own lines after a change to the lines of a PBX. */
+/** Refetches the user's own lines after a change to the lines of a PBX, if that is the current one. */
 export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
   if (getCurrentPbxId() !== pbxId) return
   const request = Symbol()

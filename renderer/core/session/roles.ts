@@ -19,7 +19,7 @@ interface RoleInfo {
   roleTypes: string[]
 }
 
-/** A role without a name or a type grants nothing. */
+/** Removes roles without a name or a type, which grant nothing. */
 export const parseStoredUserRoles = parseStoredObject<UserRoles>(
   {},
   {

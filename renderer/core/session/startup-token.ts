@@ -3,7 +3,8 @@ import { clearFormerUserData } from './former-user'
 import { isJwtExpired } from './jwt'
 
 /**
- * Returns whether the stored session may still be valid. Called once when the page starts, before any route renders.
+ * Returns whether the stored tokens may still be valid, and removes them if not. Also removes the data of a former
+ * user. Called once when the page starts, before any route renders.
  */
 export function checkStartupToken(): boolean {
   const { access_token: accessToken, refresh_token: refreshToken } = getAuthState().appSessionJwts ?? {}

@@ -45,7 +45,7 @@ export class TokenRefresh {
 
   constructor(private readonly client: ApiTransport) {}
 
-  /** Refreshes the tokens. Callers during a pending refresh share its response. */
+  /** Refreshes the tokens. Simultaneous callers share a response. A recent failure is returned without a request. */
   getRefreshToken(): Promise<ApiResponse<unknown>> {
     this.#inFlight ??= this.#refresh().finally(() => {
       this.#inFlight = undefined

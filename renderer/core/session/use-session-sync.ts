@@ -2,7 +2,10 @@ import { useEffect } from 'react'
 import { useSessionAnalytics } from './use-session-analytics'
 import { watchSignInsInOtherWindows } from './watch-sign-ins'
 
-/** Keeps analytics and sign-ins in other windows in sync with the session. Used by the main window's root component. */
+/**
+ * Sends the session to analytics, and updates the page after sign-ins and sign-outs in other windows. Used by the main
+ * window's root component.
+ */
 export function useAnalyticsAndSignInSync(): void {
   useSessionAnalytics()
   useEffect(watchSignInsInOtherWindows, [])

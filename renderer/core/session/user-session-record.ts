@@ -30,7 +30,7 @@ export interface UserSessionData {
   nameInToken?: string | undefined
   /** The signed-in user's own lines on this PBX. */
   pbxExtensions?: Extension[]
-  /** The line that the user acts as, by PBX id. */
+  /** The line that the user makes calls with, by PBX id. */
   currentUserExtensions?: Record<number, Extension>
   currentUserExtensionId?: number | undefined
   currentUserExtension?: Extension | undefined
@@ -39,7 +39,7 @@ export interface UserSessionData {
   callAnalyticsEnabled?: boolean | undefined
   agentStatusesEnabled?: boolean | undefined
   userRoles?: UserRoles | undefined
-  /** The last load failed for a reason other than the sign-in. */
+  /** Whether the last load failed for a reason other than rejected tokens or missing access. */
   isErrored?: boolean
   isInternalUser?: boolean
   botProfiles?: VoipProfile[] | undefined
