@@ -4,6 +4,7 @@ import styles from './contact-information.module.css'
 import { ContactNumberRow } from './number-row'
 import { CONTACT_SOURCE_APPEARANCES } from './sources'
 
+/** The section with the phone numbers and the source of a contact. */
 export function ContactInformation({ details, search }: { details: ContactDetails; search: string }) {
   const { t } = useTranslation()
   const { label, logo: Logo } =

@@ -3,7 +3,7 @@ import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 
-/** The `menuOptions` for menus with these items. */
+/** The `menuOptions` for menus with the items of `getQueueStatusMenuItems`. */
 export const QUEUE_STATUS_MENU_OPTIONS = { width: '17.5rem' }
 
 /**

@@ -19,7 +19,7 @@ export interface ContactSuggestion {
 }
 
 /**
- * Returns the contacts that match `wanted`. The search starts when the user stops typing, and there are no
+ * Returns the contacts that match `searchText`. The search starts when the user stops typing, and there are no
  * suggestions until its response arrives.
  */
 export function useContactSuggestions(searchText: string, excludedKinds: readonly ContactSourceKind[]) {

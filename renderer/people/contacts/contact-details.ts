@@ -61,7 +61,7 @@ export function getContactDetails(
   }
 }
 
-/** Returns the contact's name, or the first number if there is no name. */
+/** Returns the contact's name, the first number if there is no name, or a dash if there is neither. */
 export function getContactName(contact: Contact): string {
   const name = `${contact.given_name ?? ''} ${contact.family_name ?? ''}`.trim()
   return name || formatPhoneNumber(findPhoneNumbers(contact)[0]?.number) || '—'

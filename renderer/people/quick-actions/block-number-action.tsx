@@ -1,7 +1,7 @@
 import { useBlockNumberToggle } from '../blocked-numbers/blocked-numbers'
 import { QuickAction } from './quick-action'
 
-/** A button that blocks a number after a confirmation, or unblocks it. Hidden for extensions. */
+/** A button that blocks a number after a confirmation, or unblocks it. Hidden if the number can't be blocked. */
 export function BlockNumberAction({ number }: { number: string | undefined }) {
   const toggle = useBlockNumberToggle(number)
   if (toggle.isNumberBlocked) {
