@@ -96,7 +96,7 @@ it('shows whether the agent receives calls while only the queues respond', async
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.OutOfQueue)
 
-  // The custom status stays while the gateway doesn't respond.
+  // The gateway accepts the change, but doesn't respond to the next polls. The custom status stays.
   changeGateway = () => succeed({})
   await changeStatus('lunch')
   await vi.advanceTimersByTimeAsync(POLL_MS)

@@ -1,6 +1,6 @@
 // The user's agent status: whether they receive calls from the queues of this PBX. It is polled while a component uses
-// it. A status that the user selects is shown immediately, and until both services have accepted it, their responses
-// are ignored.
+// it. A status that the user selects is shown immediately. Until the queues and the gateway have accepted it, the
+// statuses that they report are ignored.
 import { atom, getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
@@ -13,8 +13,8 @@ const UNKNOWN: AgentState = {}
 
 const store = getDefaultStore()
 
-/** A user has one agent for each PBX and extension. */
-const ownUuidAtom = atom(get => {
+/** The uuid of the user's extension. Each extension of a PBX is a separate agent. */
+const ownExtensionUuidAtom = atom(get => {
   const { currentUserExtension, pbx } = get(userSessionDataAtom)
   return pbx && currentUserExtension?.uuid
 })
@@ -35,7 +35,7 @@ let pendingRequest = new AbortController()
 displayedStateAtom.onMount = () => {
   void refresh()
   const timer = setInterval(refresh, POLL_INTERVAL_MS)
-  const unsubscribe = store.sub(ownUuidAtom, refresh)
+  const unsubscribe = store.sub(ownExtensionUuidAtom, refresh)
   return () => {
     pendingRequest.abort()
     clearInterval(timer)
@@ -46,20 +46,23 @@ displayedStateAtom.onMount = () => {
 export const ownAgentStatusAtom = atom(get => {
   const { uuid, state } = get(displayedStateAtom)
   // The status belongs to one PBX and doesn't apply to another.
-  return uuid === get(ownUuidAtom) ? state : UNKNOWN
+  return uuid === get(ownExtensionUuidAtom) ? state : UNKNOWN
 })
 
 export function isUserInQueue(): boolean {
   return store.get(ownAgentStatusAtom).current === QueueStatus.InQueue
 }
 
-/** Called for each change of an agent. Shows it if the agent is the user. */
+/**
+ * Shows a changed status immediately if the agent is the user. Sends no request: `done` is the pending change. If it
+ * fails, the previous status is shown again.
+ */
 export async function updateOwnAgentStatus(
   { pbx, extension: { uuid } }: Agent,
   status: string,
   done: Promise<boolean>,
 ): Promise<void> {
-  if (uuid !== store.get(ownUuidAtom)) return
+  if (uuid !== store.get(ownExtensionUuidAtom)) return
   pendingRequest.abort()
   const change = { uuid }
   lastChange = change
@@ -68,7 +71,7 @@ export async function updateOwnAgentStatus(
   const isDone = await done.catch(() => false)
   if (lastChange !== change) return
   lastChange = undefined
-  if (uuid !== store.get(ownUuidAtom)) return
+  if (uuid !== store.get(ownExtensionUuidAtom)) return
   if (isDone) {
     latestState = selectedState
     return

@@ -21,7 +21,7 @@ export function getCallCenterAgentApi() {
   return gateway
 }
 
-/** Returns the page of a response. An empty one may have `items: null`, but a body without `items` is no page. */
+/** Returns the page in a response. Accepts `items: null` as an empty page, but throws if there are no `items`. */
 export function unwrapGatewayListPage<Item>(
   response: ApiResponse<GatewayListPage<Item>>,
 ): GatewayListPage<Item> {
@@ -30,7 +30,7 @@ export function unwrapGatewayListPage<Item>(
   return { ...page, items: page.items ?? [] }
 }
 
-/** Fetches all pages of a list. Rejects if one page fails. */
+/** Fetches all pages of a list, up to `MAX_PAGES`. Rejects if one page fails. */
 export async function fetchAllPages<Item>(
   fetchPage: (query: GatewayListQueryParams) => Promise<ApiResponse<GatewayListPage<Item>>>,
 ): Promise<Item[]> {
@@ -63,6 +63,7 @@ export function toAgentStatus({ id, name, description, availability }: CustomSta
   }
 }
 
+/** Returns the custom status of an agent, or `undefined` if the gateway reports that the agent has none. */
 export function toCustomStatus(status: CustomStatusRecord | null | undefined): AgentStatus | undefined {
   const hasStatus = status && String(status.id ?? '') !== '' && status.id !== NO_CUSTOM_STATUS_ID
   return hasStatus ? toAgentStatus(status) : undefined

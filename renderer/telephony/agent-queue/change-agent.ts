@@ -1,5 +1,5 @@
-// Changes the status of an agent, for the agent, a supervisor or a sign-out. Two services must accept the change. So
-// the changes of one agent run one after another, and the last one wins.
+// Changes the status of an agent in two services: the queues and the gateway. The changes of one agent run one after
+// another, and the last one wins.
 import { isNotFoundError, isPermanentError } from '@/core/cache/failures'
 import { queryRetryDelay } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -11,11 +11,11 @@ import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, QueueStatus } from './queue-status'
 
 export interface AgentStatusChangeOptions {
-  /** How often a failed request to the queues is repeated. */
+  /** The number of times that a failed request to the queues is repeated. */
   retries?: number
-  /** Sends both requests at the same time, if there is no time to wait for the queues. */
+  /** Sends the request to the gateway without waiting for the response of the queues. */
   inParallel?: boolean
-  /** The source that is reported if the gateway fails. */
+  /** Names the request in the crash report if the gateway fails. */
   source?: 'update-user-agent-status' | 'queue-dashboard-update'
   signal?: AbortSignal
 }
@@ -26,7 +26,7 @@ interface Change {
   replaced: AbortController
 }
 
-/** Keys are the uuids of the agents' extensions. */
+/** The last change of each agent. Keys are the uuids of the agents' extensions. */
 const lastChanges = new Map<string, Change>()
 
 /**

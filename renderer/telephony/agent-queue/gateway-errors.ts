@@ -1,4 +1,4 @@
-// Reports errors of the agent status gateway: each once, and short network problems not at all.
+// Sends crash reports about errors of the gateway that stores the custom statuses of agents.
 import type { ApiFailure, ApiProblem } from '@/core/http/api-response'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { captureException } from '@/core/logging/crash-reports'
@@ -11,7 +11,7 @@ interface Report {
   pbxId: number | undefined
   /** The kind of request that failed. */
   source: string
-  /** The number of consecutive errors before the report. */
+  /** The number of consecutive network errors, including the reported one. */
   consecutiveFailures?: number
 }
 
@@ -19,7 +19,7 @@ function isTransientGatewayFailure({ problem }: ApiFailure): boolean {
   return TRANSIENT_PROBLEMS.includes(problem)
 }
 
-/** Sends a report. Those with the same source, status and problem are grouped. */
+/** Sends a crash report. Reports are grouped by source and status, and those without a response also by problem. */
 function reportCcuaGatewayError(
   { status, problem }: ApiFailure,
   { pbxId, source, consecutiveFailures }: Report,
@@ -34,13 +34,16 @@ function reportCcuaGatewayError(
 }
 
 interface WatchOptions {
-  /** The number of consecutive network errors before a report. Default: 1. */
+  /** The number of consecutive network errors that cause a report. Default: 1. */
   transientFailuresBeforeReport?: number
-  /** Whether the request concerns a single agent, whom the gateway may not know. */
+  /** Whether the gateway may not know the requested agent. A 404 response is then not reported. */
   mayBeUnknown?: boolean
 }
 
-/** Watches a request that is repeated. Reports one error for each PBX until the request succeeds again. */
+/**
+ * Watches a request that is repeated. Reports only the first error, until the request succeeds or is sent for another
+ * PBX.
+ */
 export class GatewayErrorReporter {
   #failures = 0
   #isReported = false

@@ -11,12 +11,13 @@ export const QueueStatus = {
 } as const
 export type QueueStatus = (typeof QueueStatus)[keyof typeof QueueStatus]
 
-/** An agent. Each extension of a PBX is a separate one. */
+/** Identifies an agent. Each extension of a PBX is a separate agent. */
 export interface Agent {
   pbx: Pick<Pbx, 'id' | 'uuid'>
   extension: Pick<Extension, 'id' | 'uuid'>
 }
 
+/** The current status of an agent, and since when the agent has it. */
 export interface AgentState {
   /** A `QueueStatus` or the id of a custom status; missing until a service has reported it. */
   current?: string

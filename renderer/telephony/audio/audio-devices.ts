@@ -96,9 +96,9 @@ async function listDevices(): Promise<AudioDevices | undefined> {
 }
 
 /**
- * Puts the system's default device first. Chromium lists this device twice: as default and under its own name. Other
- * browsers don't list the default, so it is added without a label. A headset that is plugged in later is then used
- * automatically.
+ * Puts the system's default device first. Chromium lists this device twice, as default and under its own name, and only
+ * the default is kept. Other browsers don't list the default, so it is added without a label. A headset that is plugged
+ * in later is then used automatically.
  */
 function putDefaultFirst(devices: AudioDevice[]): AudioDevice[] {
   const [first] = devices

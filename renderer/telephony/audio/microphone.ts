@@ -18,7 +18,7 @@ export class Microphone {
     return this.#track !== undefined
   }
 
-  /** Changes with the device. */
+  /** The id of the captured track. It changes when another device is captured. */
   get id(): string | undefined {
     return this.#track?.id
   }
@@ -67,7 +67,7 @@ export class Microphone {
         track.addEventListener('ended', this.onLost)
       } else track.stop() // The microphone was closed or changed in the meantime.
     } catch (error) {
-      // The next call tries again.
+      // The next call of `open` tries again.
       if (this.#capture === capture) this.#capture = undefined
       throw error
     }

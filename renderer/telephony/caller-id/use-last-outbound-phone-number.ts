@@ -13,7 +13,7 @@ interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
   pbx_id?: number | undefined
 }
 
-/** The stored number may belong to another PBX. It then counts as none. */
+/** The caller ID that the user last selected on any PBX. `useLastOutboundPhoneNumber` ignores that of another PBX. */
 export const storedCallerIdAtom = createStoredAtom<CallerId | null>(
   StorageKey.LastUsedOutboundPhoneNumber,
   null,
@@ -21,8 +21,8 @@ export const storedCallerIdAtom = createStoredAtom<CallerId | null>(
 )
 
 /**
- * Returns the caller ID that the user last selected on this PBX; null while it isn't known. A component may only select
- * one automatically if `isUnselected` is set, because that replaces the user's selection.
+ * Returns the caller ID that the user last selected; null while it isn't known, and if it belongs to another PBX. A
+ * component may only select one automatically if `isUnselected` is true, to keep the user's selection.
  */
 export function useLastOutboundPhoneNumber(): [
   callerId: CallerId | null,

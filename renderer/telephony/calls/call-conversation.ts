@@ -21,7 +21,7 @@ export interface CallConversation extends CombinedCalls {
   isConference: boolean
 }
 
-/** `undefined` if there is no active call. The call may be on hold or still ringing at the remote party. */
+/** The current conversation, or `undefined` without an active call. It may be on hold or not answered yet. */
 export const callConversationAtom = atom((get): CallConversation | undefined => {
   const activeCallUuid = get(activeCallUuidAtom)
   if (!activeCallUuid) return undefined

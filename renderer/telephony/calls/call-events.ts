@@ -12,7 +12,7 @@ export interface CallListeners {
   /** A call was connected. */
   onCallStart?: () => void
   onCallEnd?: () => void
-  /** The last call has ended, including those on desk phones. */
+  /** A softphone call has ended and no other call is left, not even on a desk phone. */
   onFinalCallEnd?: () => void
 }
 
@@ -32,7 +32,7 @@ export function watchCalls({ onCallStart, onCallEnd, onFinalCallEnd }: CallListe
   })
 }
 
-/** Emits the events of `CallEventType`. Returns the function that stops it. */
+/** Emits `CallEventType` events when a call or a conversation starts. Returns the function that stops this. */
 export function publishCallEvents(): () => void {
   let previous = getCalls()
   return getDefaultStore().sub(callListAtom, () => {

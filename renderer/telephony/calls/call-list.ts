@@ -18,7 +18,7 @@ const logger = createUserLogger('WebphoneState')
 export const callListAtom = atom<CallList>(new Map())
 export const hasCallsAtom = atom(get => get(callListAtom).size > 0)
 
-/** The call that the user is talking on. */
+/** The call that the user is on. It may be on hold, or not answered yet if it is outbound. */
 export const activeCallUuidAtom = atom<string | null>(null)
 export const activeCallAtom = atom(get => get(callListAtom).get(get(activeCallUuidAtom) ?? ''))
 
@@ -70,7 +70,7 @@ export function removeCall(callUuid: string): void {
 
 /**
  * Replaces the pending invitation with the next one, after the user has answered or rejected it or the caller has hung
- * up.
+ * up. Does nothing if `callUuid` is not the pending invitation.
  */
 export function replacePendingInvitation(callUuid: string): void {
   if (store.get(pendingInvitationUuidAtom) !== callUuid) return

@@ -44,8 +44,8 @@ export function findNextActiveCall(ended: PhoneCall, calls: CallList): PhoneCall
   return others.find(isInConversation) ?? (ended.direction === 'outbound' ? others[0] : undefined)
 }
 
-/** Sorts calls by start time. Calls with equal times keep their order. */
-export function sortCallsByStart(calls: readonly PhoneCall[], withoutStart: number): PhoneCall[] {
-  const getStartTime = (call: PhoneCall) => call.startTime?.getTime() ?? withoutStart
+/** Sorts calls by start time, the oldest first. Calls without a start time count as started at `defaultStart`. */
+export function sortCallsByStart(calls: readonly PhoneCall[], defaultStart: number): PhoneCall[] {
+  const getStartTime = (call: PhoneCall) => call.startTime?.getTime() ?? defaultStart
   return calls.toSorted((one, other) => Math.sign(getStartTime(one) - getStartTime(other)) || 0)
 }

@@ -5,7 +5,7 @@ import type { CallContact, PatientIdentifier } from '../../../bridge/calls'
  * Removes invalid fields. The data comes from many kinds of practice software, and a field that can't be displayed must
  * not prevent the user from answering the call.
  */
-const asContacts = parseStoredListOf(
+const parseContacts = parseStoredListOf(
   parseStoredObject<CallContact>(
     {},
     {
@@ -33,7 +33,7 @@ export function getContactRecord(
   prefersVersion2: boolean,
 ): CallContact | undefined {
   // Invalid contacts are ignored, because the call matters more.
-  return asContacts(contacts)?.find(contact => (contact.version === 2) === prefersVersion2)
+  return parseContacts(contacts)?.find(contact => (contact.version === 2) === prefersVersion2)
 }
 
 export function getContactFullName(contact: CallContact | undefined): string | undefined {

@@ -7,13 +7,14 @@ const STORED_MS = 5_000
 
 const missed = new Map<string, PhoneCall>()
 
+/** Stores an unanswered call for a few seconds. Ignores other calls. */
 export function storeMissedInvitation(call: PhoneCall): void {
   if (!isCallUnanswered(call.status)) return
   missed.set(call.callUuid, call)
   setTimeout(() => missed.delete(call.callUuid), STORED_MS)
 }
 
-/** Returns the call once. */
+/** Returns the stored call and deletes it. */
 export function consumeMissedInvitation(callUuid: string): PhoneCall | undefined {
   const call = missed.get(callUuid)
   missed.delete(callUuid)

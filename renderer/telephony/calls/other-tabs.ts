@@ -38,7 +38,7 @@ export async function isAnyTabOnCall(): Promise<boolean> {
   return getCalls().size > 0 || (await isOtherTabOnCall())
 }
 
-/** Returns whether another tab has a call. An incoming call rings in all tabs, so it doesn't count. */
+/** Returns whether another tab has a call. Ignores `arrivingCallUuid`, because an incoming call rings in all tabs. */
 export async function isOtherTabOnCall(arrivingCallUuid?: string): Promise<boolean> {
   return (await listCallsInOtherTabs()).some(call => call.callUuid !== arrivingCallUuid)
 }

@@ -37,7 +37,7 @@ const logger = createUserLogger('Webphone')
 /** Updates the call list from the events of the desk phones, until the returned function is called. */
 export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
   const deskPhones = new DeskPhoneTelemetry()
-  const repeatedEventFilter = new RepeatedEventFilter(eventSource.getConnectionAgeMs)
+  const replayedEventBuffer = new RepeatedEventFilter(eventSource.getConnectionAgeMs)
   let isRealtimeDown = false
   const updateEventGap = () => {
     // A softphone that is turned off is always disconnected, which is no outage.
@@ -65,7 +65,7 @@ export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
     }
   }
   const unsubscribers = [
-    eventSource.subscribe(frame => handleFrame(frame, deskPhones, repeatedEventFilter)),
+    eventSource.subscribe(frame => handleFrame(frame, deskPhones, replayedEventBuffer)),
     eventSource.watchConnection(isConnected => {
       isRealtimeDown = !isConnected
       updateEventGap()
@@ -73,7 +73,7 @@ export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
     store.sub(transportConnectionStateAtom, updateEventGap),
     store.sub(appSettingsAtom, updateEventGap),
     store.sub(userSessionDataAtom, handlePbxChange),
-    () => repeatedEventFilter.close(),
+    () => replayedEventBuffer.close(),
   ]
   updateEventGap()
   return () => {
@@ -84,7 +84,7 @@ export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
 function handleFrame(
   frame: DeskPhoneEvent,
   deskPhones: DeskPhoneTelemetry,
-  repeatedEventFilter: RepeatedEventFilter,
+  replayedEventBuffer: RepeatedEventFilter,
 ): void {
   const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
@@ -92,7 +92,7 @@ function handleFrame(
   const knownPayload = { ...payload, call_uuid: callUuid }
   if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, knownPayload, deskPhones)
   const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)
-  repeatedEventFilter.handleEvent(callUuid, frame, isNew, () => applyFrame(eventType, knownPayload))
+  replayedEventBuffer.handleEvent(callUuid, frame, isNew, () => applyFrame(eventType, knownPayload))
 }
 
 function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: CallPayload): void {

@@ -7,7 +7,7 @@ export interface DeskPhoneEvent {
   payload?: LineExtensionEventPayload
 }
 
-/** The source of the events. Its functions return one that removes the listener. */
+/** The source of the events. `subscribe` and `watchConnection` return the function that removes the listener. */
 export interface DeskPhoneEventSource {
   subscribe: (onFrame: (frame: DeskPhoneEvent) => void) => () => void
   /** Calls the listener immediately and after each change. */

@@ -1,4 +1,4 @@
-// Analytics events for calls on desk phones, like those of softphone calls. Each call is tracked once.
+// Creates the analytics events for calls on desk phones, like those of softphone calls. Each event is created once.
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { TimeConstants } from '@/core/formats/durations'
 
@@ -21,7 +21,7 @@ export class DeskPhoneTelemetry {
   readonly #connectedAt = new Map<string, number>()
   readonly #stoppedAt = new Map<string, number>()
 
-  /** Returns the event to track, unless the call was already connected. */
+  /** Returns the event to track, unless the call is already known as connected or ended. */
   connect({ callUuid, direction }: DeskPhoneCall): CallOutcome | undefined {
     const now = this.#removeOldCalls()
     if (this.#stoppedAt.has(callUuid) || this.#connectedAt.has(callUuid)) return undefined

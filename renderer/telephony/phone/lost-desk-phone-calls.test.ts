@@ -95,7 +95,7 @@ it('requests the status of listed calls after an outage', async () => {
     'orphaned_call_cleanup',
     expect.objectContaining({ layer: 'reconnect_sweep_api_kept', keptCount: 1, deferredCount: 2 }),
   )
-  // The service has not confirmed the others. The one that started after the outage is not affected.
+  // The service can't confirm a call without a valid uuid, so that call is removed some minutes after the outage.
   await vi.advanceTimersByTimeAsync(6 * MINUTE_MS)
   expect(listed()).toContain(ACTIVE)
   expect(listed()).not.toContain('no-uuid')

@@ -174,7 +174,10 @@ export class PhoneConnection {
     }
   }
 
-  /** Always fetches the credentials again, because the password or the server may have changed. */
+  /**
+   * Fetches the credentials again, because the password or the server may have changed. Returns the cached ones if the
+   * service is unavailable.
+   */
   async #fetchCredentials(): Promise<SipConnectionInfo> {
     const { api, extensionId } = this.options
     const query = sipConnectionInfoQuery(api.extensions, extensionId)

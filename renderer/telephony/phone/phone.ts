@@ -38,7 +38,7 @@ const logger = createUserLogger('Webphone')
 
 /** Starts the phone. The returned function stops it. */
 export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {
-  // A request from the time without a phone would hide all later ones, because the value would not change.
+  // A request to reconnect from before the start would hide all later ones, because the value would not change.
   store.set(sipConnectionRefreshAtom, false)
   const callAudio = new CallAudio(audioElementId)
   const connection = new PhoneConnection({

@@ -1,4 +1,4 @@
-// After an outage, the service repeats the events that the page has missed. A call that started and ended during the
+// After an outage, the service replays the events that the page has missed. A call that started and ended during the
 // outage must not appear. So a new call is shown after a short delay, in which its hangup event may arrive.
 import type { DeskPhoneEvent } from './desk-phone-events'
 

@@ -1,5 +1,5 @@
-// Decides whether a call may ring during another call. The same call may be reported by an invitation and by events of
-// the desk phone. If one is rejected, so is the other.
+// Decides whether a call may ring during another call. An invitation and events of the desk phone may report the same
+// call. If the call is rejected for one of them, it is also rejected for the other.
 import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
@@ -29,7 +29,7 @@ interface ArrivingCall {
  */
 export function rejectSecondCall(call: ArrivingCall): boolean {
   const { callUuid, session } = call
-  // The call was answered before, and its events are repeated after an outage. It may be on hold.
+  // An answered call is never rejected. After an outage, the service repeats the events of its arrival.
   const listed = getCall(callUuid)
   if (listed && !isCallUnanswered(listed.status)) return false
   const reason = wasRejected(callUuid) ? 'refused before' : getRejectionReason(call)

@@ -42,7 +42,7 @@ export function shareCallState(): () => void {
   }
   const update = () => {
     const isDoNotDisturb = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
-    // Outbound calls are always shared, because the shell asks before quitting would end them.
+    // Outbound calls are always shared, because the shell warns the user before quitting ends them.
     const calls = [...getCalls().values()].filter(call => !(isDoNotDisturb && isUnansweredInbound(call)))
     const hasExample = store.get(exampleCallsAtom).length > 0
     if (hasExample && getCalls().size > 0) return endExample()

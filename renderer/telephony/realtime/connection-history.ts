@@ -1,5 +1,5 @@
-// Records the latest changes of the connection, to help find the cause of problems. Active while the signed-in root
-// uses the hook.
+// Records the latest changes of the connection, to help find the cause of problems. The signed-in root mounts the hook
+// that records them.
 import { atom, useAtomValue, useSetAtom } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { connectionStatusAtom, useOnlineStatus } from './connection-status'
@@ -21,7 +21,7 @@ export interface ConnectionEvent {
 
 const CONNECTION_HISTORY_MAX = 25
 
-/** The newest last. */
+/** The latest changes of the connection, the newest last. */
 export const connectionHistoryAtom = atom<ConnectionEvent[]>([])
 
 export function useWebSocketConnectionHistory(): void {

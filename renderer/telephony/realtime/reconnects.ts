@@ -1,8 +1,8 @@
 import { WebSocketService } from './web-socket-service'
 
 /**
- * Calls the listener each time the realtime connection is open again after an interruption. The service only repeats
- * events, and only if the page has received one before. Components that show a state must therefore refetch it.
+ * Calls the callback each time the realtime connection is open again after an interruption. The service then repeats
+ * missed events, but only if the page has received one before. Components that show a state must therefore refetch it.
  */
 export function watchRealtimeReconnects(callback: () => void): () => void {
   let wasLost = false

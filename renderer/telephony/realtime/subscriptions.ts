@@ -19,6 +19,10 @@ interface Subscription {
 const subscriptions = new Map<string, Map<string, Subscription[]>>()
 let isSubscribed = false
 
+/**
+ * Adds a subscription until `removeRealtimeSubscriptions` is called. It replaces the owner's former subscription with
+ * the same type and token.
+ */
 export function addRealtimeSubscription<Type extends RealtimeEventType>(
   owner: object,
   eventType: Type,
@@ -35,6 +39,7 @@ export function addRealtimeSubscription<Type extends RealtimeEventType>(
   byToken.set(subscriptionToken, [...others, { owner, deliver }])
 }
 
+/** Removes all subscriptions of this owner. */
 export function removeRealtimeSubscriptions(owner: object): void {
   for (const byToken of subscriptions.values()) {
     for (const [token, entries] of byToken) {

@@ -13,8 +13,8 @@ interface ConnectivityAlertOptions {
 }
 
 /**
- * Reports when the network is lost or restored: in the log, in analytics and, on request, with a sound. Each change is
- * reported once, however many components use this hook.
+ * Returns whether the browser is online. By default, each change is tracked in analytics and announced with a sound, but
+ * only once for all components that use this hook.
  */
 export function useConnectivityAlert({
   playConnectionChangeSound = true,

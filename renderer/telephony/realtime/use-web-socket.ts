@@ -10,8 +10,8 @@ import { WebSocketService } from './web-socket-service'
 
 /**
  * Realtime events for components. The connection to the current PBX is open while at least one component uses this
- * hook. A component's subscriptions end when it unmounts. A new subscription with the same type and token replaces the
- * former one.
+ * hook. A component's subscriptions end when it unmounts. If it subscribes again with the same type and token, the new
+ * subscription replaces the former one.
  */
 export function useWebSocket() {
   const pbxId = useUserSession(session => session.pbxId ?? 0)

@@ -49,7 +49,7 @@ const MAX_RECONNECT_ATTEMPTS = 10
 export class WebSocketService {
   static #instance: WebSocketService | undefined
 
-  /** Connects for this PBX, or switches to it. If `pbxId` is 0, there is no connection. */
+  /** Returns the service, switched to this PBX. It only connects while a caller holds it, and never if `pbxId` is 0. */
   static getInstance(pbxId: number, pbxUuid: string, userId?: number): WebSocketService {
     const service = WebSocketService.current
     service.#updateLogger(pbxId, userId)
@@ -145,7 +145,8 @@ export class WebSocketService {
   }
 
   /**
-   * Returns the age of the current connection. Each new access token starts another one, even without an interruption.
+   * Returns the age of the current connection, or `Infinity` before it opens. Each new access token starts another one,
+   * even without an interruption.
    */
   getConnectionAgeMs(): number {
     return Date.now() - (this.#connection?.heartbeat.openedAtMs ?? Number.NEGATIVE_INFINITY)

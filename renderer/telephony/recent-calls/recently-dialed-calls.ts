@@ -72,7 +72,7 @@ const PLAIN_NUMBER = {
 
 const store = getDefaultStore()
 
-const asRecentCalls = parseStoredListOf(
+const parseRecentCalls = parseStoredListOf(
   parseStoredObject<RecentCall>({
     contact: parseStoredObject<RecentlyDialedContact>({
       defaultNumber: parseStoredObject<ContactNumber>({ number: parseStoredString }),
@@ -84,13 +84,13 @@ const asRecentCalls = parseStoredListOf(
 export const recentlyDialedCallsAtom = createStoredAtom<ReadonlyMap<number, RecentCall[]>>(
   StorageKey.RecentCallMap,
   new Map(),
-  parseStoredMapOf(asRecentCalls),
+  parseStoredMapOf(parseRecentCalls),
   doubleEncodedMapJsonFormat,
 )
 
 /** Migrates the list of older versions, which had one for all PBXs. The first PBX that is used gets it. */
 export function migrateRecentlyDialedCalls(pbxId: number): void {
-  const formerCalls = readLocalStorageValue(StorageKey.RecentCallsList, [], asRecentCalls)
+  const formerCalls = readLocalStorageValue(StorageKey.RecentCallsList, [], parseRecentCalls)
   if (formerCalls.length === 0) return
   store.set(recentlyDialedCallsAtom, all => new Map(all).set(pbxId, formerCalls))
   localStorage.removeItem(StorageKey.RecentCallsList)
@@ -122,7 +122,7 @@ export function storeRecentlyDialedCall(
   })
 }
 
-/** Returns the calls of this user. Others may use the same computer. */
+/** Returns the calls of this user, and those without a stored user. Several users may share a computer. */
 export function filterDialedCallsOfUser(calls: readonly RecentCall[], userId: UserId): RecentCall[] {
   return calls.filter(call => call.userId === undefined || call.userId === userId)
 }

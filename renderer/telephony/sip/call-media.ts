@@ -64,7 +64,7 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     await connection?.setRemoteDescription({ type, sdp })
   }
 
-  /** Rejects an answer without sound: the remote party offers only codecs that the browser lacks. */
+  /** Creates an offer or answer. Rejects if the browser has no codec in common with the remote party. */
   override async getDescription(
     ...parameters: Parameters<Web.SessionDescriptionHandler['getDescription']>
   ): ReturnType<Web.SessionDescriptionHandler['getDescription']> {

@@ -72,7 +72,7 @@ export class TransferResult {
     this.#handleStatus(Number(/^SIP\/2\.0 (\d{3})/.exec(notification.request.body)?.[1]))
   }
 
-  /** Rejects if the transfer has failed. The call then continues. */
+  /** Rejects if the transfer has failed. The call then continues. Without a result, it resolves after a few seconds. */
   async waitForOutcome(callEnd: Promise<void>): Promise<void> {
     await Promise.race([this.#outcome, callEnd, wait(TRANSFER_REPORT_MS)])
   }

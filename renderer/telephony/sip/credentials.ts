@@ -21,7 +21,7 @@ export function hasRegistrationServers(info: SipConnectionInfo): boolean {
   return Array.isArray(info.registration_servers) && info.registration_servers.length > 0
 }
 
-/** Returns a random server. The page's address may select one by its index: `?useInstance=2`. */
+/** Returns the host of a random server. The page's address may select one by its index: `?useInstance=2`. */
 export function selectRegistrationServer({ registration_servers: servers }: SipConnectionInfo): string {
   const requestedIndex = new URLSearchParams(location.search).get('useInstance')
   const index =

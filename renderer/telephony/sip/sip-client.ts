@@ -253,7 +253,7 @@ export class SipClient {
         () => this.#handleDisconnected(new Error('The PBX does not answer.')),
       )
     }
-    // Its pending request over the former connection would block the next one.
+    // A registration that is still pending on the former connection would block the next one.
     void this.#registerer?.dispose()
     this.#registerer = undefined
     this.events.onTransportConnected()

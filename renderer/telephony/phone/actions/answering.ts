@@ -20,7 +20,7 @@ import { findOtherConnectedCalls, holdOtherCalls, resumeCalls } from './holding'
 import { emitCallToastEvent, getCallLabel, showCallError } from './messages'
 import { parkCall } from './transfers'
 
-// Actions for incoming calls. The default is the pending invitation.
+// Actions for incoming calls. Without a `callUuid`, they apply to the pending invitation.
 
 const logger = createUserLogger('Webphone')
 
@@ -109,7 +109,7 @@ function isStillRinging(callUuid: string | undefined): boolean {
   return call !== undefined && isUnansweredInbound(call)
 }
 
-/** Returns the call to park: the current one, or else the only one on hold. */
+/** Returns the uuid of the call to park: the current one, or else the only one on hold. */
 function findCallToPark(): string | undefined {
   const current = getCurrentCallOrConference()
   // A parking lot takes one call, and parking one call of a conference would leave the others without the user.

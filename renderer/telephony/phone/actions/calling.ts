@@ -16,7 +16,7 @@ import { findExtensionName, findInternalNumberName } from './names'
 
 const logger = createUserLogger('Webphone')
 
-/** Calls a number. `callerId` is the number that the remote party sees. */
+/** Calls a number. `callerId` is the number that the remote party sees. `isUnparked` is for calls in a parking lot. */
 export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<void> {
   if (!getSipClient()?.isConnected()) {
     logger.warn('Cannot start call - SIP client not connected')
@@ -97,7 +97,7 @@ export async function endAllSoftphoneCalls(): Promise<void> {
   await Promise.all(calls.map(call => endCall(call.callUuid)))
 }
 
-/** Removes a call from the list that has already ended. Later events don't add it again for a while. */
+/** Removes a call that is still listed although it has ended. Later events don't add it again for a while. */
 export async function dismissCall(callUuid: string): Promise<void> {
   if (removeExampleCall(callUuid)) return
   const call = getCall(callUuid)

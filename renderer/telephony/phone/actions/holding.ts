@@ -33,7 +33,7 @@ export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<vo
   } else await switchCall(callUuid)
 }
 
-/** Makes this the active call. If it belongs to a conference, all calls of the conference are resumed. */
+/** Resumes this call, or all calls of its conference. Makes it the active call and puts the others on hold. */
 export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
@@ -46,9 +46,9 @@ export async function switchCall(callUuid: string): Promise<void> {
   else if (!resumedCalls.some(getCall)) await resumeCalls(others)
 }
 
-/** Returns the connected calls that are not on hold, in all tabs, except these. */
+/** Returns the uuids of the connected calls that are not on hold, in all tabs. Leaves out those in `except`. */
 export async function findOtherConnectedCalls(except: readonly string[]): Promise<string[]> {
-  return [...findOpenCalls(except), ...(await findConnectedCallsInOtherTabs(except))].map(
+  return [...findUnheldCalls(except), ...(await findConnectedCallsInOtherTabs(except))].map(
     call => call.callUuid,
   )
 }
@@ -59,7 +59,7 @@ export async function findOtherConnectedCalls(except: readonly string[]): Promis
  */
 export async function connectAnsweredCall(callUuid: string): Promise<void> {
   const isTalkingElsewhere = (await findConnectedCallsInOtherTabs([callUuid])).length > 0
-  if (isTalkingElsewhere || findOpenCalls([callUuid]).length > 0) await setHold(callUuid, true)
+  if (isTalkingElsewhere || findUnheldCalls([callUuid]).length > 0) await setHold(callUuid, true)
   else setActiveCall(callUuid)
 }
 
@@ -75,8 +75,8 @@ function getCallsOfConference(callUuid: string): readonly string[] {
   return conference.includes(callUuid) ? conference : [callUuid]
 }
 
-/** Returns the softphone calls that are not on hold, or are just being resumed. */
-function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
+/** Returns the connected softphone calls of this tab that are not on hold, or are just being resumed. */
+function findUnheldCalls(except: readonly string[] = []): PhoneCall[] {
   const isBeingResumed = (call: PhoneCall) => call.isOnHold && call.isHoldPending
   return [...getCalls().values()].filter(
     call =>
@@ -99,11 +99,11 @@ export async function holdOtherCalls(except: readonly string[] = []): Promise<bo
 
 /** Puts the other calls of this tab on hold. Resolves to false if one is still connected after the timeout. */
 export async function holdOtherCallsInThisTab(except: readonly string[] = []): Promise<boolean> {
-  const others = findOpenCalls(except)
+  const others = findUnheldCalls(except)
   if (others.length === 0) return true
   const timeout = new Promise(resolve => setTimeout(resolve, TIMEOUT_MS))
   await Promise.race([Promise.all(others.map(call => setHold(call.callUuid, true))), timeout])
-  return findOpenCalls(except).length === 0
+  return findUnheldCalls(except).length === 0
 }
 
 /** Holds or resumes a call. Requests for the same call run one after another, so the last one applies. */
@@ -143,7 +143,7 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
     if (!isOnHold && !getActiveCall()) setActiveCall(callUuid)
   } catch (error) {
     updateCall(callUuid, { isHoldPending: false })
-    // The call has ended in the meantime, so there is nothing to report.
+    // If the call has ended in the meantime, there is nothing to report.
     if (!session.isEstablished) return
     logger.warn('Hold operation failed', { callUuid, isOnHold, error })
     if (!wasErrorShown) showCallError(text)

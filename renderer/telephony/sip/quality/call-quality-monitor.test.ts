@@ -24,7 +24,7 @@ function watch(): CallQualityMonitor {
   return new CallQualityMonitor({ callUuid: 'c1', direction: 'inbound' }, connection, new Logger('test'))
 }
 
-/** Makes each report contain 100 more packets, of which this many are lost. */
+/** Makes each report contain 100 more received packets, and this many more lost ones. */
 function simulateLoss(lost: number): void {
   let packets = 0
   createStats = async () => {
