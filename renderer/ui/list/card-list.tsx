@@ -87,7 +87,7 @@ export function CardList<Entry extends { id: number | string }>({
   )
 }
 
-/** Decides where the focus moves after the dialog that deletes a card. */
+/** Decides where the focus moves when the dialog that deletes a card closes. */
 export function useFocusAfterCardDeletion() {
   const listRef = useRef<HTMLElement>(null)
   const isDeleted = useRef(false)
@@ -99,7 +99,7 @@ export function useFocusAfterCardDeletion() {
     handleDeleted: () => {
       isDeleted.current = true
     },
-    /** Returns the first card once one was deleted. Until then the focus returns to the button of the card. */
+    /** Returns the search field once a card was deleted, and otherwise null: the focus then returns to the card. */
     getFinalFocus: () =>
       isDeleted.current ? (listRef.current?.querySelector<HTMLElement>('li a, input') ?? null) : null,
   }

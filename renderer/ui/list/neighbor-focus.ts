@@ -63,7 +63,7 @@ function listNeighbors(removed: Element, container: Element, mutations: readonly
   return neighbors
 }
 
-/** Returns whether the element, or a control inside it, could take the focus. */
+/** Focuses the element, or else the first control inside it that can take the focus. Returns whether one did. */
 function focusFirstControl(node: Node): boolean {
   if (!(node instanceof HTMLElement) || !node.isConnected) return false
   const controls = [node, ...node.querySelectorAll<HTMLElement>(FOCUSABLE)]
@@ -100,7 +100,7 @@ export function findFocusAfterRowRemoval(control: Element | null): HTMLElement |
   )
 }
 
-/** Returns what gets the focus when the selected row is removed: a row beside it, else the heading of the page. */
+/** Returns what gets the focus when the selected row is removed: a control in a row beside it, else the heading. */
 export function findFocusAfterSelectedRowRemoval(): HTMLElement | null {
   return findFocusAfterRowRemoval(findSelectedRow()) ?? document.querySelector<HTMLElement>('main h1')
 }

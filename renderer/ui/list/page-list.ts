@@ -1,7 +1,7 @@
 /** The number of a page, or an ellipsis that leads to a page further away. */
 type PageListEntry = number | { type: 'ellipsis'; targetPage: number }
 
-/** Returns the pages for which a list shows buttons: the first, the last, and those around the current one. */
+/** Returns the pages for which a list shows buttons: the first, the last, and some near the current one. */
 export function buildPageList(currentPage: number, totalPages: number): PageListEntry[] {
   const createEllipsis = (targetPage: number) => ({ type: 'ellipsis' as const, targetPage })
   if (totalPages <= 4) return Array.from({ length: totalPages }, (_, index) => index + 1)

@@ -32,13 +32,13 @@ export function RecordListWithDetails({
   // The focus moves to the panel when a record is selected, and back to its row when the panel closes.
   useLayoutEffect(() => {
     if (selectedId !== undefined) {
-      selectedRow.current = findSelectedRow(page.current)
+      selectedRow.current = findSelectedControl(page.current)
       if (page.current?.contains(document.activeElement)) panel.current?.focus()
     } else if (document.activeElement === document.body) selectedRow.current?.focus()
   }, [selectedId])
   const close = () => {
     // The list may have loaded after the details, so the row is looked up again.
-    selectedRow.current = findSelectedRow(page.current) ?? page.current?.querySelector('input') ?? null
+    selectedRow.current = findSelectedControl(page.current) ?? page.current?.querySelector('input') ?? null
     onClose()
   }
 
@@ -87,6 +87,6 @@ export function findRecordDetailsPanel(): HTMLElement | null {
   return document.querySelector<HTMLElement>('[data-record-details]')
 }
 
-function findSelectedRow(page: Element | null): HTMLElement | null {
+function findSelectedControl(page: Element | null): HTMLElement | null {
   return page?.querySelector<HTMLElement>('[aria-current=true]') ?? null
 }

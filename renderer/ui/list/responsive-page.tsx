@@ -9,7 +9,7 @@ import { isInOpenRecord, useFocusOpenedRecord } from './open-record'
 import { ResponsiveListContainer } from './responsive-list-container'
 import styles from './responsive-page.module.css'
 
-/** A function is only called again after the caller has passed a different one. */
+/** The content of a panel. If it is a function, it is only called again after the caller has passed a different one. */
 type Panel = ReactNode | (() => ReactNode)
 
 interface ResponsivePageProps extends Omit<ComponentProps<'div'>, 'onToggle' | 'children'> {

@@ -1,6 +1,6 @@
 import { openPdf } from './viewer/pdf-document'
 
-/** Returns the number of pages. Rejects if the viewer couldn't open the file, or if the signal aborts first. */
+/** Returns the number of pages of a PDF. Rejects if the viewer couldn't open it, or if the signal aborts first. */
 export async function countPdfPages(file: Blob, signal: AbortSignal): Promise<number> {
   const controller = new AbortController()
   const abortion = new Promise<never>((_, reject) => {

@@ -19,6 +19,7 @@ export function extractRenderedRange(indexes: readonly (number | undefined)[], r
     .sort((one, other) => one - other)
 }
 
+/** Reports the size of the scrolling element to the virtualizer, with an assumed height until it has one. */
 export function observeViewport<Scroller extends Element, Row extends Element>(
   virtualizer: Virtualizer<Scroller, Row>,
   callback: (rect: { width: number; height: number }) => void,

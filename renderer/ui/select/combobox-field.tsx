@@ -20,7 +20,7 @@ export interface CommonComboboxProps {
   inputProps?: ComponentProps<'input'>
 }
 
-interface ComboboxFieldProps extends CommonComboboxProps {
+interface BaseComboboxProps extends CommonComboboxProps {
   text: string
   onInput: (input: HTMLInputElement) => void
   rows: readonly MenuRow[]
@@ -66,7 +66,7 @@ export function ComboboxField({
   maxH = 280,
   disabled,
   inputProps = {},
-}: ComboboxFieldProps) {
+}: BaseComboboxProps) {
   const listId = useId()
   const fieldRef = useRef<HTMLDivElement>(null)
   const change = (next: boolean) => {

@@ -3,7 +3,7 @@ import type { MarkdownProps } from './markdown'
 
 const loadMarkdown = () => import('./markdown')
 
-/** Shows the Markdown source if the library can't be loaded. It is still readable. */
+/** Loads the library and renders the Markdown. If loading fails, this shows the source, which is still readable. */
 const Rendered = lazy(() =>
   loadMarkdown().then(
     ({ Markdown }) => ({ default: Markdown }),
@@ -24,7 +24,7 @@ export function MarkdownText(props: MarkdownProps) {
   )
 }
 
-/** Returns the visible text of the Markdown in one line. */
+/** Returns the visible text of the Markdown in one line, or the Markdown itself if the library can't be loaded. */
 export async function markdownToPlainText(markdown: string): Promise<string> {
   return loadMarkdown().then(
     ({ renderMarkdownAsPlainText: readPlainText }) => readPlainText(markdown),

@@ -122,7 +122,7 @@ function toLinear(color: string): Color {
     -1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s,
     -0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s,
   ] as const
-  // Screens would show another color than the one that is measured here.
+  // Screens can't show colors outside sRGB, so the measured contrast would be wrong.
   if (!channels.every(channel => channel > -0.002 && channel < 1.002)) throw new Error(`cannot show ${color}`)
   return [...channels]
 }

@@ -42,6 +42,7 @@ export function seek(media: HTMLMediaElement, position: number): void {
   if (Number.isFinite(position)) media.currentTime = position / 1000
 }
 
+/** Moves the playback by this many milliseconds, backwards if the number is negative. */
 export function skipPlayback(media: HTMLMediaElement, milliseconds: number): void {
   seek(media, getPlaybackPosition(media) + milliseconds)
 }

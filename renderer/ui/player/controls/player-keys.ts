@@ -72,8 +72,8 @@ function isBehindDialog(panel: HTMLElement | null): boolean {
 }
 
 /**
- * Returns the focused element if it was focused by a click. Space then controls the player. On a control that was
- * focused by keyboard, Space must press that control.
+ * Returns a ref to the focused element if it was focused by a click. Space then controls the player. On a control that
+ * was focused by keyboard, Space must press that control.
  */
 function useClickedElement(): RefObject<Element | null> {
   const clicked = useRef<Element>(null)

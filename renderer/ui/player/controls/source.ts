@@ -45,7 +45,7 @@ export function useAudioSource(
 
   useEffect(() => {
     if (!media) return
-    // Otherwise the remote party would hear the recording, which may be another patient's message.
+    // During a call, the remote party would hear the recording, which may be another patient's message.
     return EmitterService.subscribe({
       eventType: CallEventType.CONVERSATION_STARTED,
       callback: () => media.pause(),
