@@ -34,7 +34,7 @@ async function press(lines: number[] | undefined) {
   )
   await userEvent.click(screen.getByRole('button', { name: 'Activate' }))
 }
-/** The number of the active line, or a falsy value while the phone is off. */
+/** Returns the number of the active line, or false while the phone is off. */
 const findLine = () =>
   store.get(appSettingsAtom).webPhone.isEnabled && store.get(userSessionDataAtom).currentUserExtension?.number
 

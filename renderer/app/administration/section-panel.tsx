@@ -11,7 +11,7 @@ export function AdminSectionPanel({ children }: { children: ReactNode }) {
   const panel = useRef<HTMLDivElement>(null)
   const previousPathname = useRef(pathname)
   useEffect(() => {
-    // Lists render their rows after measuring their height.
+    // Waits for a frame, because lists render their rows, which may contain the link, after measuring their height.
     const frame = requestAnimationFrame(() => {
       const links = [...(panel.current?.querySelectorAll('a') ?? [])]
       const returnLink = links.find(link => link.pathname === previousPathname.current)

@@ -27,7 +27,7 @@ const APPEARANCES = {
   critical: { icon: OctagonAlert, palette: 'red', label: 'announcementBanner.criticalLabel' },
 } as const
 
-/** Keys of the announcements that were read to screen reader users since the page loaded. */
+/** Keys of the critical announcements that were sent to screen readers since the page loaded. */
 const announcedKeys = new Set<string>()
 
 export function AnnouncementBanner({

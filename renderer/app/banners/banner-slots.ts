@@ -14,7 +14,7 @@ const BANNER_PRIORITY = [
   'critical',
 ] as const
 
-/** A banner of the app itself, in contrast to an announcement. It is always mounted, and decides when to be visible. */
+/** The id of a banner that is no announcement. These banners are always mounted, and decide when to be visible. */
 export type SystemBannerId = Exclude<(typeof BANNER_PRIORITY)[number], AnnouncementView['severity']>
 
 export interface SystemBannerProps {

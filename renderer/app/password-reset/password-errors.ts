@@ -4,7 +4,7 @@ import type { TFunction } from 'i18next'
 const PASSWORD_REQUIREMENTS_ERROR = 'password does not meet the requirements.'
 const PASSWORD_WHITESPACE_ERROR = "password can't start or end with a space"
 
-/** Returns the reasons why the gateway rejected a password, one per line. */
+/** Returns the lines to show for a password that the gateway rejected: a general message, then the reasons. */
 export function formatPasswordErrors(t: TFunction, messages: string[]): string[] {
   const reasons = messages.map(message => {
     const text = message.trim()

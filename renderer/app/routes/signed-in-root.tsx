@@ -26,7 +26,7 @@ export function SignedInRoot() {
   const pbxSelectionPath = addReturnUrl(AppRoute.SELECT_PBX, useLocation())
   // After signing out, the page reloads. Until then it must not show data of the old session.
   if (!isUserLoggedIn) return <StartingScreen />
-  // A user without a selected PBX, or who was removed from it, must select one.
+  // Users who have selected no PBX, or were removed from the selected one, must select another.
   if (pbxId === undefined || pbxId === forbiddenPbxId) return <Navigate to={pbxSelectionPath} replace />
   // The stored session is used while it is refetched, and if that fails.
   if (isReady) return <HomePage />

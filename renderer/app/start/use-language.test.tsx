@@ -16,7 +16,7 @@ it('uses the language of the browser until the user selects another', async () =
   expect(result.current).toBe(false)
   await waitFor(() => expect(result.current).toBe(true))
   expect(appI18n.t('today')).toBe('ఈరోజు')
-  // Once the texts have loaded, the first render is in that language.
+  // Components that mount after the texts have loaded are in that language at once.
   expect(renderHook(useApplyLanguage).result.current).toBe(true)
   await selectLanguage('es-MX')
   await waitFor(() => expect(appI18n.t('today')).toBe('Hoy'))

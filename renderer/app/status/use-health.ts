@@ -32,7 +32,7 @@ export function useConnectionHealth(): { internet: Health; phoneService: Health;
   }
 }
 
-/** Returns undefined in browsers. */
+/** Returns the state of the desktop app's updates, or undefined in browsers. */
 export function useAppUpdatesHealth(): Health | undefined {
   // Compares the state as text, so that the progress of a download doesn't re-render.
   const text = useAppUpdateState(state => (isDesktopApp() ? JSON.stringify(classifyUpdateState(state)) : ''))

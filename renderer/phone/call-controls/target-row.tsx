@@ -25,7 +25,7 @@ interface ReferCallTextButtonProps {
   onClick: () => void
 }
 
-/** A text button that is only visible while its row is hovered or focused. */
+/** A text button. On a wide page with a mouse, it is only visible while its row is hovered or focused. */
 export function ReferCallTextButton({ text, ariaLabel, onClick }: ReferCallTextButtonProps) {
   return (
     <button type="button" className={styles.refer} aria-label={ariaLabel} onClick={onClick}>

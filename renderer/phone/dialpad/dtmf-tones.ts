@@ -26,8 +26,8 @@ export function playDtmfTone(key: string): void {
 }
 
 /**
- * Creates the audio output. Must be called after the first key press, since browsers mute audio that was created
- * before the user interacted with the page.
+ * Creates the audio output. Must be called after the first click or key press, since browsers mute audio that was
+ * created before the user interacted with the page.
  */
 function openOutput(): GainNode {
   const context = new AudioContext()

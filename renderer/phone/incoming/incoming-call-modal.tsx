@@ -15,7 +15,7 @@ import { IncomingCall } from './incoming-call'
 import styles from './incoming-call.module.css'
 import { watchPopupCallActions } from './watch-popup-call-actions'
 
-/** Shows a dialog for each incoming call, and rejects unwanted calls. */
+/** Shows a dialog for each incoming call, unless the popup window shows it. Rejects unwanted calls. */
 export function IncomingCallModal() {
   useEffect(autoRejectIncomingCalls, [])
   useEffect(watchPopupCallActions, [])

@@ -40,7 +40,7 @@ function ExpandedGroup({
   const id = useId()
   const pages = useRef<HTMLDivElement>(null)
   const wasExpanded = useRef(isExpanded)
-  // In a low window the pages may open below the visible part.
+  // In a low window, the pages may open below the visible part, so they are scrolled into view.
   useEffect(() => {
     if (isExpanded && !wasExpanded.current) pages.current?.scrollIntoView?.({ block: 'nearest' })
     wasExpanded.current = isExpanded
