@@ -1,6 +1,6 @@
 // Decides where addresses open that a page or another program wants to open.
 
-/** Returns whether the address belongs to the app: a page under its origin, or a blob that one has created. */
+/** Returns whether the address belongs to the app: a page or a blob of its origin. */
 function isOwnAddress(address: string, appOrigin: string): boolean {
   const withoutBlob = address.replace(/^blob:/, '')
   return withoutBlob === appOrigin || withoutBlob.startsWith(`${appOrigin}/`)
@@ -33,7 +33,7 @@ export function classifyNewWindow(
  */
 const DANGEROUS_SCHEMES = new Set([
   ...['javascript:', 'vbscript:', 'data:'],
-  // Files. For those of a server, the system would send the user's credentials.
+  // These open files. For files on a server, the system would send the user's credentials.
   ...['file:', 'smb:', 'cifs:', 'afp:', 'nfs:', 'ftp:', 'ftps:', 'sftp:'],
   ...['dav:', 'davs:', 'dav+sd:', 'davs+sd:', 'webdav:', 'webdavs:'],
   // These wrap another address.
@@ -43,7 +43,7 @@ const DANGEROUS_SCHEMES = new Set([
   ...['ms-its:', 'its:', 'mk:', 'hcp:', 'applescript:', 'x-man-page:'],
 ])
 
-/** Returns the normalized address, or `undefined` if it isn't a URL or could run a program. */
+/** Returns the normalized address, or `undefined` if it isn't a URL or could open a file or run a program. */
 export function getSafeExternalUrl(text: string): string | undefined {
   if (!URL.canParse(text)) return undefined
   const { protocol, href } = new URL(text)

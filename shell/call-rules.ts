@@ -9,7 +9,10 @@ export function hasLiveSoftphoneCall(calls: PhoneCall[]): boolean {
   return calls.some(call => call.callSource === 'softphone' && !call.isExample && !hasEnded(call))
 }
 
-/** The popup shows inbound calls, retrieved parked calls and texts, but no calls that the user has dialed. */
+/**
+ * Returns whether the popup has something to show: inbound calls, retrieved parked calls or texts. It doesn't show
+ * calls that the user has dialed.
+ */
 export function needsPopup(calls: PhoneCall[], texts: QueuedText[]): boolean {
   const isShown = (call: PhoneCall) => !hasEnded(call) && (call.direction === 'inbound' || call.isUnparked)
   return texts.length > 0 || calls.some(isShown)

@@ -6,7 +6,9 @@ import { sendLinkToPage } from './link-delivery'
 import { focusMainWindow, sendToMainWindow } from './main-window'
 import { registerShortcut, unregisterShortcut } from './shortcuts'
 
-/** Applies the stored setting. The page sends it each time it loads, so only a failure is reported back. */
+/**
+ * Applies the stored setting, which is JSON. The page sends it each time it loads, so only a failure is reported back.
+ */
 export function applyStoredHotkey(experiments: string): void {
   try {
     const { globalPhoneCapture } = JSON.parse(experiments)

@@ -22,7 +22,7 @@ export interface CrashReportSettings {
 export interface ReportDetails {
   tags?: Record<string, string>
   extra?: Record<string, unknown>
-  /** Groups the reports. The service groups them by itself if this is missing. */
+  /** The service groups reports with the same fingerprint. If it is missing, the service chooses the groups. */
   fingerprint?: string[]
   /** How the error was caught, if the code didn't report it explicitly. */
   mechanism?: string

@@ -12,7 +12,7 @@ export function isWorthReporting({ tags, exception }: CrashEvent): boolean {
     ({ value = '', mechanism }) =>
       mechanism?.type?.endsWith('onunhandledrejection') && isCorruptStagingError(value),
   )
-  // The updater also reports network errors, and tags its reports.
+  // Network errors are filtered out, except in the reports of the updater, which have this tag.
   const isNetworkError =
     tags?.source !== 'autoupdate' && exceptions.some(({ value = '' }) => isNetworkErrorText(value))
   return !isStagingError && !isNetworkError

@@ -25,7 +25,7 @@ export function reportWarning(text: string, details: ReportDetails = {}): void {
 }
 
 const MAX_BREADCRUMBS = 50
-/** Stored until the next report, because they are no reason to load the client. */
+/** Data that the next report passes to the client. Recording it is no reason to load the client. */
 const pendingContext: CrashContext = { breadcrumbs: [], tags: {}, contexts: {} }
 
 /** Records a step that may help to explain a later error. */

@@ -22,7 +22,7 @@ export const deskPhoneConnection = new DeskPhones({
 
 /**
  * Loads the vendor's module. An installed app stores it outside of its archive, because the system can't load native
- * code from there.
+ * code from an archive.
  */
 function loadModule(): DeskPhoneModule {
   const folders = app.isPackaged

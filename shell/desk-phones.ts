@@ -47,7 +47,7 @@ type DeskPhoneMessage = Extract<PageMessageName, `yealink-web-${string}`>
 interface DeskPhoneContext {
   load: () => DeskPhoneModule
   applicationKey: string
-  /** Handles a message of the main window. Replaces an earlier handler. */
+  /** Sets the handler for a message of the main window. Replaces an earlier one. */
   registerHandler: <Name extends DeskPhoneMessage>(
     name: Name,
     handler: (...values: PageMessageValues<Name>) => unknown,
@@ -60,7 +60,7 @@ interface DeskPhoneContext {
 }
 
 interface ErrorDetails {
-  /** Groups the reports. The service groups them by itself if this is missing. */
+  /** The service groups reports with the same fingerprint. If it is missing, the service chooses the groups. */
   fingerprint?: string[]
   extra?: Record<string, unknown>
 }
@@ -178,7 +178,7 @@ export class DeskPhones {
     this.#handleMessage('callTerminated', 'yealink-web-call-terminated', ['cid'], call =>
       device.terminateCallAsync(call),
     )
-    // A device stops ringing when it is told that the call has ended.
+    // A device stops ringing by itself when it receives the end of the call.
     this.#handleMessage('callRinging', 'yealink-web-call-ringing', ['ringing', 'cid'], (isRinging, call) =>
       isRinging ? device.ringBackCallAsync(call) : undefined,
     )

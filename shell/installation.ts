@@ -14,7 +14,10 @@ export const manifest = readManifest(scriptFolder, app.isPackaged)
 export const version = manifest.version ?? app.getVersion()
 export const partner = getPartner(manifest)
 export const isTestRelease = isTestBuild(manifest, app.isPackaged)
-/** Windows open their developer tools. Default in runs from source, where `--no-debug` turns it off. */
+/**
+ * Whether windows open their developer tools, and requests for files of the pages are logged. On in runs from source
+ * unless `--no-debug` is set, and in installed apps only with `--debug`.
+ */
 export const isDebugMode = app.isPackaged
   ? process.argv.includes('--debug')
   : !process.argv.includes('--no-debug')
@@ -34,7 +37,8 @@ export const pageOrigin = app.isPackaged ? BUNDLE_ORIGIN : new URL(deployment.pa
 let settings: TestSettings | undefined
 
 /**
- * Returns the settings for testers; empty in all other builds. Call it only after the path of the data folder is set.
+ * Returns the tester settings; empty in builds that don't accept them. Call it only after the path of the data folder
+ * is set.
  */
 export function testSettings(): TestSettings {
   settings ??= isTestRelease ? readTestSettings(app.getPath('userData')) : {}

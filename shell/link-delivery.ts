@@ -8,6 +8,7 @@ import { isQuitting, scheduleRestart } from './shutdown'
 
 const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => sendToMainWindow('deep-link', link))
 
+/** Sends a link to the main page. If the app is quitting, restarts it with the link. */
 export function sendLinkToPage(link: string, delayMs: number): void {
   if (isQuitting()) {
     scheduleRestart(link)

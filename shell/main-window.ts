@@ -37,8 +37,8 @@ export function sendToMainWindow<Name extends ShellMessageName>(
 }
 
 /**
- * Returns the main window. Creates it if necessary, and then waits until its page has loaded. Returns `undefined` while
- * the app is quitting.
+ * Returns the main window. Creates it if necessary, and then waits until its page has loaded. Returns `undefined`
+ * before the app is ready, and while it is quitting.
  */
 export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined> {
   if (mainWindow) return mainWindow

@@ -88,7 +88,9 @@ if (await isOnlyInstance()) {
   app.quit()
 }
 
-/** Sets the data folder. Each partner's edition has its own, and a build for testers takes one from the environment. */
+/**
+ * Sets the data folder. Each partner's edition has its own, and for a build for testers, the environment may set one.
+ */
 function setDataFolder(): void {
   const testFolder = isTestRelease ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
   const partnerFolder = partner && join(app.getPath('appData'), `Vantri Vavov - ${partner}`)

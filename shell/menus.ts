@@ -20,7 +20,8 @@ export function showMenu(): void {
     openSettings: () => sendToMainWindow('open-settings'),
     selectColorMode: mode => {
       sendToMainWindow('set-color-mode', mode)
-      // The item is already checked, but the page decides which mode applies.
+      // Electron has already checked the clicked item, but the page decides which mode applies. So this restores the
+      // check mark of the current mode.
       showMenu()
     },
     openSupportSite: () => openExternally(deployment.supportSite),

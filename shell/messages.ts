@@ -28,7 +28,10 @@ export function broadcastToWindows(name: string, ...values: unknown[]): void {
   }
 }
 
-/** Handles a message of the pages that may send it. Replaces an earlier handler. */
+/**
+ * Sets the handler for a message of the pages. Replaces an earlier one. Messages with invalid values, or from a page
+ * that may not send them, are ignored.
+ */
 export function registerMessageHandler<Name extends PageMessageName>(
   name: Name,
   handler: (...values: PageMessageValues<Name>) => unknown,
@@ -49,7 +52,10 @@ export function removeMessageHandler(name: PageMessageName): void {
   ipcMain.removeAllListeners(name)
 }
 
-/** Handles a request of the pages. A page that may not send it receives null. */
+/**
+ * Sets the handler for a request of the pages. Replaces an earlier one. A page that may not send the request receives
+ * null.
+ */
 export function registerRequestHandler<Name extends PageRequestName>(
   name: Name,
   handler: (...values: PageRequestValues<Name>) => PageRequestResult<Name> | Promise<PageRequestResult<Name>>,

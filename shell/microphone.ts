@@ -25,7 +25,9 @@ export function isMicrophoneDenied(): boolean {
 
 // Each function of `systemPreferences` exists only on the systems that support it.
 
-/** Linux has no permission for the microphone. */
+/**
+ * Returns the permission that the system has stored for the microphone. Linux has none, so it always counts as granted.
+ */
 function readAccess() {
   return 'getMediaAccessStatus' in systemPreferences
     ? systemPreferences.getMediaAccessStatus('microphone')

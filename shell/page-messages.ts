@@ -24,7 +24,8 @@ import { showPopupIfNeeded } from './window-variables'
 
 export function registerPageMessageHandlers(): void {
   registerMessageHandler('popup-settings', async text => {
-    // An existing popup has already been shown for its calls, or the user has dismissed it.
+    // Only a new popup can have missed a call or text. An existing one has already been shown for it, and the user may
+    // have dismissed it.
     if (await applyPopupSettings(text)) showPopupIfNeeded()
   })
   registerMessageHandler('show-popup-window', showPopup)

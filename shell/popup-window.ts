@@ -13,14 +13,20 @@ const HEIGHT = { min: 80, initial: 739, max: 800 }
 const DISTANCE_FROM_EDGES = 20
 
 let popup: BrowserWindow | undefined
-/** The popup has two pages. `shouldBeLean` takes effect the next time it is hidden. */
+/**
+ * The popup has a standard page and a smaller one, which is used if `isLean` is set. `shouldBeLean` is the setting of
+ * the user. It takes effect when the popup is hidden.
+ */
 let isLean = false
 let shouldBeLean = false
 let anchor: WindowAnchor = 'topRight'
 /** Set while the display is too small for the height that the user has chosen. */
 let reducedHeight: { requested: number; actual: number } | undefined
 
-/** Moves the popup along with the main window, and applies the stored position when the page has loaded. */
+/**
+ * Moves the popup to the display with the mouse pointer whenever the main window has moved. Loads the corner of the
+ * popup from the settings whenever the main page has loaded.
+ */
 export function watchMainWindow(): void {
   mainWindowEvents.on('moved', moveToPointerDisplay)
   mainWindowEvents.on('loaded', loadStoredAnchor)
@@ -31,8 +37,8 @@ export function getPopupWindow(): BrowserWindow | undefined {
 }
 
 /**
- * Returns the popup. A new one is hidden at first. Returns `undefined` if another popup has replaced it before its page
- * had loaded.
+ * Returns the popup. Creates it if necessary, at first hidden. Returns `undefined` if it was closed or replaced before
+ * its page had loaded.
  */
 async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   if (popup) return popup
@@ -86,7 +92,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
 
 // --- showing and hiding -----------------------------------------------------------------------------------
 
-/** Shows the popup without focusing it. */
+/** Shows the popup without focusing it. Does nothing if there is none. */
 export function showPopup(): Promise<void> {
   return logErrors('showing popup window', () => {
     if (!popup) return
@@ -108,7 +114,7 @@ export async function hidePopup(): Promise<void> {
     popup.hide()
     if (mustStayInBack) main.setFocusable(true)
   })
-  await logErrors('replacing popup window', () => replaceOutdatedPopup() && getOrCreatePopupWindow())
+  await logErrors('replacing popup window', () => closeOutdatedPopup() && getOrCreatePopupWindow())
 }
 
 export function togglePopup(): Promise<void> {
@@ -150,13 +156,13 @@ export async function applyPopupSettings(text: string): Promise<boolean> {
     return false
   }
   const isNew = !popup
-  replaceOutdatedPopup()
+  closeOutdatedPopup()
   await getOrCreatePopupWindow()
   return isNew
 }
 
 /** Closes a hidden popup that has the wrong page, and returns whether it did. A visible popup keeps its page. */
-function replaceOutdatedPopup(): boolean {
+function closeOutdatedPopup(): boolean {
   const window = popup
   if (!window || isLean === shouldBeLean || window.isVisible()) return false
   popup = undefined
@@ -176,6 +182,7 @@ export function savePopupSize(size: PopupSize): void {
   }
 }
 
+/** Returns the height that the user has chosen, even if the display is too small for it. */
 export async function getPopupHeight(): Promise<number> {
   try {
     const height = (await getOrCreatePopupWindow())?.getSize()[1]
@@ -251,7 +258,9 @@ function getPointerDisplay(): Display {
   return screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
 }
 
-/** Returns the height that the user wants. If `height` is the reduced one, that is the height before the reduction. */
+/**
+ * Returns the height before a reduction to fit the display, if `height` is the reduced one. Otherwise returns `height`.
+ */
 function getRequestedHeight(height: number): number {
   // On a display with scaled pixels, the system may have rounded the reduced height.
   return reducedHeight && Math.abs(height - reducedHeight.actual) <= 1 ? reducedHeight.requested : height

@@ -1,5 +1,5 @@
-// Asks for confirmation before quitting or reloading would end a call or lose unsaved changes. Before the app quits,
-// all pages can end their calls.
+// Asks for confirmation before quitting or reloading would end a call, and before leaving a page would lose unsaved
+// changes. Before the app quits, all pages can end their calls.
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, BrowserWindow, dialog, type WebContents } from 'electron'
 import { hasLiveSoftphoneCall } from './call-rules'
@@ -35,8 +35,8 @@ export async function guardQuit(event: { preventDefault(): void }): Promise<void
 }
 
 /**
- * Quits the app after a confirmation. Resolves to false, without calling `prepare`, if the user prefers to continue a
- * call.
+ * Quits the app. During a call, asks for confirmation first. Resolves to false, without calling `prepare`, if the user
+ * prefers to continue the call.
  */
 export async function confirmAndQuit(prepare = () => {}): Promise<boolean> {
   if (isConfirming) return false

@@ -33,7 +33,10 @@ export function isRestartScheduled(): boolean {
   return restart !== undefined
 }
 
-/** Quits the app, the last step of a run. `exit` skips the confirmations and event handlers of `quit`. */
+/**
+ * Quits the app, and restarts it if a restart is scheduled. This is the last step of a run. `exit` skips the
+ * confirmations and event handlers of `quit`.
+ */
 export function quitOrRestart(method: 'quit' | 'exit' = 'quit'): void {
   if (restart) {
     const { link } = restart

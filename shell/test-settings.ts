@@ -1,4 +1,4 @@
-// Settings for builds for testers, from a file in the data folder.
+// Reads the tester settings from a file in the data folder.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 

@@ -34,7 +34,7 @@ function registerVariable<Name extends CrossWindowVariableName>(name: Name): voi
 const isPopupNeeded = () =>
   needsPopup(sharedVariableStore.get('CallList'), sharedVariableStore.get('MessageQueue'))
 
-/** Shows a new popup if there is already a call or text for it. */
+/** Shows the popup if there is a call or text for it. */
 export function showPopupIfNeeded(): void {
   if (isPopupNeeded()) showPopup()
 }

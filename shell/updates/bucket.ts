@@ -3,7 +3,7 @@ import { net } from 'electron'
 import { deployment, manifest } from '../installation'
 import { findUpdateBucket } from './edition-bucket'
 
-/** A request without a response fails after this time. */
+/** A request that isn't complete after this time is aborted. */
 const REQUEST_TIMEOUT_MS = 15_000
 
 const { endpoint, region, bucket: defaultBucket } = deployment.updates

@@ -60,7 +60,10 @@ export const DEFAULT_RELEASE_CHANNELS: ChannelList = new Map(
   DEFAULTS.map(channel => [channel.name, { ...channel, s3Path: channel.name }]),
 )
 
-/** Returns `undefined` unless the text is a list of channels, each with a folder. */
+/**
+ * Parses `channels.json`. Returns `undefined` unless it contains channels that all have a folder. Throws if the text
+ * isn't JSON.
+ */
 export function readChannelList(text: string): ChannelList | undefined {
   const list: unknown = JSON.parse(text)
   if (typeof list !== 'object' || list === null || Array.isArray(list)) return undefined

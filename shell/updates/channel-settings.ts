@@ -20,7 +20,7 @@ export function findBuildChannel(
   return channels.has(name) ? name : 'prod'
 }
 
-/** Returns the stored settings. Without any, the channel of the build is selected. */
+/** Returns the stored settings. Without any, and always in a run from source, the channel of the build is selected. */
 export function readChannelSettings(
   dataFolder: string,
   buildChannel: string,

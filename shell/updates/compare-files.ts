@@ -64,7 +64,7 @@ function readCode(error: unknown): string | undefined {
 }
 
 interface ReportOptions {
-  /** Stores the last report. */
+  /** The path of the file that stores when and what was last reported. */
   file: string
   version: string
   now: number

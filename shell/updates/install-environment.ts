@@ -14,7 +14,10 @@ export const installEnvironment: InstallEnvironment = { elevationRequired: null,
 
 let isProbed = false
 
-/** Runs once after each start. The results are recorded when the app quits. */
+/**
+ * Determines whether an installer needs administrator rights, and whether the user has them. Only the first call has an
+ * effect. The results are recorded when the app quits.
+ */
 export async function probeInstallEnvironment(): Promise<void> {
   if (machine.platform !== 'win32' || isProbed) return
   isProbed = true

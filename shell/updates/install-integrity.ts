@@ -1,5 +1,5 @@
-// Checks at each start whether all installed files exist. Security software sometimes deletes some, which causes errors
-// much later.
+// Checks at each start whether the installed files outside the app's archive are complete. Security software sometimes
+// deletes some, which causes errors much later.
 import { join } from 'node:path'
 import { app } from 'electron'
 import { reportWarning } from '../crash-reports'
@@ -8,7 +8,7 @@ import { compareInstalledFiles, type FileComparisonResult, reportDifferencesOnce
 
 const MAX_REPORTED_PATHS = 20
 
-/** Does nothing in a run from source. */
+/** Checks the installed files, and reports a problem. Does nothing in a run from source. */
 export async function verifyInstalledFiles(): Promise<void> {
   if (!app.isPackaged) return
   try {

@@ -18,7 +18,8 @@ export function isInstallPermissionMissing(): boolean {
   if (!app.isPackaged && process.env.VANTRI_FORCE_UPDATE_PERMISSION_MISSING === '1') return true
   if (machine.platform !== 'darwin') return false
   const bundle = join(dirname(app.getPath('exe')), '../..')
-  // An app that runs from a disk image, or from the read-only copy that macOS makes of a download, can't be updated.
+  // An app that runs from a disk image, or from the read-only copy that macOS makes of a download, can't be updated
+  // with any permission.
   if (!bundle.endsWith('.app') || /^\/Volumes\/|\/AppTranslocation\//.test(bundle)) return false
   return !isWritable(bundle) || !isWritable(dirname(bundle))
 }

@@ -2,7 +2,10 @@ import { app } from 'electron'
 import { machine } from '../machine'
 import { updateBucket } from './bucket'
 
-/** The update library then reads its settings from a file next to the scripts, and installs updates only on request. */
+/**
+ * With `NODE_ENV=development`, updates can be tested in a run from source. The update library then reads its settings
+ * from a file next to the scripts, and installs updates only on request.
+ */
 export const isDevelopment = process.env.NODE_ENV === 'development'
 
 /** The reason why this app can't be updated, if there is one. */

@@ -65,7 +65,7 @@ export function getUpdaterStatus(): UpdaterStatus {
   return { ...commonStatus, channel: displayName, s3Path }
 }
 
-/** Returns the address of the complete installer, for a manual installation. */
+/** Returns the address of the complete installer of the current channel, for a manual installation. */
 export function getInstallerUrl(): string | null {
   const channel = getCurrentChannel()
   const suffix = channel === 'prod' ? '' : `-${channel}`
@@ -94,7 +94,7 @@ async function load(loadId: number): Promise<void> {
   }
   try {
     const { status, text } = await fetchBucketFile(address)
-    // A newer request has started in the meantime.
+    // Ignores an error response, and one that is outdated because a newer request has started.
     if (loadId !== lastLoadId || status !== 200) return
     const list = readChannelList(text)
     if (!list) {
@@ -109,8 +109,8 @@ async function load(loadId: number): Promise<void> {
 }
 
 /**
- * Returns the current channel as the bucket lists it now: null if the list doesn't contain it, `undefined` if there is
- * no list.
+ * Returns the current channel from the list in the bucket: null if the list doesn't contain it, `undefined` if there is
+ * no list. Uses the list that was loaded last, unless `refetch` is set.
  */
 export async function fetchListedChannel({
   refetch,
@@ -151,8 +151,8 @@ export async function validateChannel(name: string): Promise<ChannelValidation> 
 let available: Promise<string[]> | undefined
 
 /**
- * Returns the channels that have a release. If none was found, returns all of them, because `switchChannelWithUpdate`
- * checks the selected one again.
+ * Returns the channels that have a release. Only the first successful call checks this. If none was found, returns all
+ * channels, because `switchChannelWithUpdate` checks the selected one again.
  */
 export async function getAvailableChannels(): Promise<ReleaseChannel[]> {
   available ??= detectChannels()

@@ -30,7 +30,7 @@ export function getUpdateRecords(): UpdateRecords {
   return records
 }
 
-/** Called when the app quits or the user's session ends. */
+/** Records the attempt to install a downloaded update. Called when the app quits or the user's session ends. */
 export function recordUpdateAttempt(reason?: UpdateQuitReason): void {
   if (reason) getUpdateRecords().setReason(reason)
   getUpdateRecords().write(installEnvironment, !updateObstacle && !isDevelopment)

@@ -22,7 +22,7 @@ it('offers a manual installation from the third consecutive error on, and report
     errors.startCheck()
     const error = new Error(text)
     errors.handleError(error, text)
-    // The same error, as the rejection of the download.
+    // The library reports the same error again, as the rejection of the download.
     errors.handleError(error)
   }
   expect(events).toEqual(['error', 'error', 'report', 'blocked', 'blocked'])

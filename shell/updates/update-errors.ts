@@ -33,7 +33,7 @@ export class UpdateErrors {
     this.#consecutiveErrors = 0
   }
 
-  /** Allows another repetition of a damaged download. */
+  /** Allows the next damaged download to be repeated once. */
   allowRetry(): void {
     this.#hasRetried = false
   }
@@ -42,7 +42,7 @@ export class UpdateErrors {
     return this.#handled.has(reason)
   }
 
-  /** The library reports an error both as an event and as a rejection. It counts only once. */
+  /** Handles an error once, although the library reports it both as an event and as a rejection. */
   handleError(reason: unknown, text = ''): void {
     if (this.#handled.has(reason)) return
     this.#handled.add(reason)

@@ -50,7 +50,10 @@ const errors = new UpdateErrors({
 
 // --- checking for updates ---------------------------------------------------------------------------------
 
-/** Checks for updates after the app has started. */
+/**
+ * Checks for updates some seconds after the main window has loaded, and also immediately if an update is required.
+ * Later checks start only on request.
+ */
 export async function startUpdateChecks(mainWindow: Promise<unknown>): Promise<void> {
   // A page that was unloaded can't unblock the checks any more.
   mainWindowEvents.on('pageUnloaded', () => blockUpdateChecks(false))
@@ -127,8 +130,8 @@ async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions)
 }
 
 /**
- * Returns whether the downloaded update is still the right one. On macOS the system has already unpacked it by now, and
- * another check would download it again.
+ * Returns whether the downloaded update can be installed without another check. This is only possible on macOS, which
+ * has already unpacked it: another check would download it again.
  */
 async function isDownloadCurrent({ version: stagedVersion }: UpdateDownloadedEvent): Promise<boolean> {
   if (machine.platform !== 'darwin' || stagedVersion !== getUpdateRecords().pendingVersion) return false
@@ -219,7 +222,7 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     if (machine.platform !== 'darwin') errors.allowRetry()
     addBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
     downloadedUpdate = info
-    // After a channel switch, the user may still decide against the update.
+    // During a channel switch, the user may still decide against the update.
     newUpdater.autoInstallOnAppQuit = !isSwitching && !isDevelopment
     getUpdateRecords().setPendingUpdate(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
@@ -241,7 +244,8 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
   newUpdater.on('error', (error, text) => {
     updateStallTimer(false)
     showProgress(-1)
-    // macOS could not unpack the update, so it can't be installed and must not be offered again.
+    // An error after the check means that macOS could not unpack the update. It can't be installed, and must not be
+    // offered again.
     if (machine.platform === 'darwin' && !pendingCheck) discardDownload()
     errors.handleError(error, text)
   })
@@ -252,7 +256,7 @@ function showProgress(fraction: number): void {
   getMainWindow()?.setProgressBar(fraction)
 }
 
-/** Offers the downloaded update again, if a check for a newer one has failed. Returns whether there was one. */
+/** Offers the downloaded update again if a check for a newer one has failed. Otherwise returns false. */
 function offerDownloadedUpdate(): boolean {
   if (!pendingCheck || !downloadedUpdate) return false
   sendToMainWindow('update:downloaded', downloadedUpdate)
@@ -316,7 +320,7 @@ export function prepareUpdateForQuit(): void {
 
 /**
  * Starts the installer and lets the library quit the app. This must be the last step of a run, because the installer
- * soon terminates the app. Returns false if there is nothing to install.
+ * soon terminates the app. Returns false, without doing anything, unless the app quits for an update.
  */
 export function startInstaller(): boolean {
   if (!isQuittingForInstaller || !updater) return false
@@ -360,8 +364,9 @@ export function restartAfterConfirmation(prepare = () => {}): Promise<boolean> {
 }
 
 /**
- * Downloads the release of the channel that `selectChannel` selects, and restarts the app with it. If the channel has no other
- * release, restarts the same version. Rejects if that fails or the user declines, and then leaves no update to install.
+ * Downloads the release of the channel that `selectChannel` selects, and restarts the app with it. If the channel has
+ * no other release, restarts the same version. Rejects if that fails or the user declines, and then leaves no update to
+ * install.
  */
 export async function restartIntoChannel(selectChannel: () => void, save: () => void): Promise<void> {
   if (isSwitching) throw new Error('Another switch is under way')

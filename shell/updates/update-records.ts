@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import type { InstallerStatus, LastInstallOutcome, UpdateQuitReason } from '../../bridge/updates'
 import { logToMainPage } from '../log'
 
-/** The rights of the current user; null if unknown. */
+/** Whether an installer needs administrator rights, and whether the user has them. Unknown values are null. */
 export interface InstallEnvironment {
   elevationRequired: boolean | null
   userIsAdmin: boolean | null
@@ -29,7 +29,10 @@ interface RunDetails {
   dataFolder: string
   version: string
   isWindows: boolean
-  /** Called with the result at each start. `isFirst` is true at the first start after the update. */
+  /**
+   * Called with the result of the last update at each start of this version. `isFirst` is true at the first start after
+   * the update.
+   */
   onOutcome: (outcome: StoredOutcome, isFirst: boolean) => void
 }
 
@@ -54,7 +57,7 @@ export class UpdateRecords {
     return this.#pending?.version
   }
 
-  /** Remembers a downloaded update, whose installer is in `installerDir`. */
+  /** Sets the downloaded update that `write` will record. Its installer is in `installerDir`. */
   setPendingUpdate(version: string, installerDir: string): void {
     this.#pending = { version, installerDir, attempt: 0 }
   }
@@ -91,7 +94,10 @@ export class UpdateRecords {
     }
   }
 
-  /** Determines the result of the last attempt, once after each start. A failed update is tried again. */
+  /**
+   * Determines the result of the last attempt, once after each start. A failed update is tried again, up to three times
+   * in total.
+   */
   resolve(): void {
     if (this.#isResolved) return
     this.#isResolved = true

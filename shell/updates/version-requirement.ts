@@ -29,7 +29,7 @@ export function classifyVersion(
 
 const FIRST_SUPPORTED_MACOS = 13
 
-/** Returns whether new releases run on this computer. Users of older ones are not asked to update. */
+/** Returns whether new releases run on this computer. Users of other computers are not asked to update. */
 export function canRunNewReleases({ platform, arch, version }: Machine, isTranslated: boolean): boolean {
   if (arch === 'ia32') return false
   if (platform !== 'darwin') return true

@@ -1,7 +1,7 @@
 // Parses the versions and dates in the list of release channels.
 
 /** Returns the three numbers of a version, or null if the text is anything else. */
-function parseVersion(text: unknown): number[] | null {
+function parseVersionNumbers(text: unknown): number[] | null {
   if (typeof text !== 'string' || !/^\d+\.\d+\.\d+$/.test(text.trim())) return null
   const parts = text.trim().split('.').map(Number)
   return parts.every(Number.isSafeInteger) ? parts : null
@@ -9,12 +9,12 @@ function parseVersion(text: unknown): number[] | null {
 
 /** Returns the version without surrounding spaces, or null if it is invalid. */
 export function readVersion(text: unknown): string | null {
-  return parseVersion(text) && String(text).trim()
+  return parseVersionNumbers(text) && String(text).trim()
 }
 
 /** Returns false if one of the versions is invalid. */
 export function isVersionLower(version: unknown, otherVersion: unknown): boolean {
-  const [left, right] = [parseVersion(version), parseVersion(otherVersion)]
+  const [left, right] = [parseVersionNumbers(version), parseVersionNumbers(otherVersion)]
   if (!left || !right) return false
   const index = left.findIndex((part, position) => part !== right[position])
   return index >= 0 && Number(left[index]) < Number(right[index])
