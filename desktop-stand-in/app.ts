@@ -97,8 +97,8 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   }
 
   /**
-   * Without `args`, the next run gets the arguments of this one. In a run from source, they start with the path of the
-   * program.
+   * Starts the program again once it has quit. Without `args`, the next run gets the arguments of this one. In a run
+   * from source, they start with the path of the program.
    */
   relaunch({ args = process.argv.slice(1) }: { args?: string[] } = {}): void {
     sendToLauncher({ kind: 'relaunch', arguments: args })

@@ -70,7 +70,7 @@ type SupportedFunction =
   | 'setProgressBar'
 
 interface Options extends BrowserWindowConstructorOptions {
-  /** Set if another page has opened the window, whose page then already exists. */
+  /** The existing page, if another page has opened this window. */
   webContents?: WebContents
 }
 
@@ -81,8 +81,8 @@ let lastId = 0
 let isOtherProgramInFront = false
 
 /**
- * Returns which program has the window in front: `this` one, the one that the user has `selected`, or an `other` one that
- * the system has activated.
+ * Returns whose window is in front: that of `this` program, of the program that the user has `selected`, or of an
+ * `other` program that the system has activated.
  */
 export function getForegroundProgram(): 'this' | 'selected' | 'other' {
   if (focused) return 'this'
@@ -111,7 +111,10 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   #alwaysOnTop: boolean
   #state: WindowState = 'normal'
   #destroyed = false
-  /** Until its first `show`, a hidden window renders its page as visible, unless `paintWhenInitiallyHidden` is off. */
+  /**
+   * Without a screen, a window that was never shown renders its page as visible, unless `paintWhenInitiallyHidden` is
+   * off.
+   */
   #rendersWhileHidden: boolean
   #isUpdateScheduled = false
 
@@ -200,7 +203,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.#visible = false
     this.#scheduleUpdate()
     this.emit('hide')
-    // macOS then shows the next window of the program, even if another program is in front.
+    // macOS then focuses the next window of this program, even if another program is in front.
     if (focused === this || (!focused && platform === 'darwin')) this.#focusNextWindow()
   }
 

@@ -39,7 +39,8 @@ async function start(): Promise<Running> {
   browser.session.dispatch('Browser.setDownloadBehavior', { behavior: 'allow', downloadPath })
   browser.ended.then(() => {
     running = undefined
-    // On a screen, Chromium ends with its last window, but the program may open that again.
+    // Without a screen, Chromium ends only if it fails. On a screen, it ends with its last window, which the program
+    // may open again.
     if (settings.headless) app.exit(1)
   })
   return { browser, loopbackPort }

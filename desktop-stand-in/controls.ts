@@ -47,7 +47,7 @@ function getMenuEntries(menu: Menu | null | undefined): MenuEntry[] {
 }
 
 /**
- * Clicks a menu item. `path` contains the label or id of each menu on the way to it; the id of the item alone is
+ * Clicks a menu item. `path` contains the labels or IDs of the menus that lead to it, and its own. Its ID alone is
  * enough.
  */
 function clickItem(menu: Menu | null | undefined, path: string[]): void {
@@ -91,7 +91,10 @@ export const desktopControls = {
   // displays and the system
   setDisplays: (displayAreas: DisplayArea[]) => screen.setDisplays(displayAreas),
   movePointer: (point: Point) => screen.movePointer(point),
-  /** Applies to pages that load after this call. */
+  /**
+   * `navigator.permissions.query` returns the new permission at once. Access itself changes only for pages that load
+   * later.
+   */
   setMicrophoneAccess: (access: 'granted' | 'denied' | 'not-determined') => {
     simulatedSystem.access.microphone = access
   },

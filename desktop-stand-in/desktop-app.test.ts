@@ -219,7 +219,7 @@ test('passes a second launch to the first instance, restarts, and quits without 
   expect(await app.fire('open-url', 'tel:1')).toBe(false)
 
   await main.evaluate(() => bridge.send('restart'))
-  // Before that, the old window still exists, but its program is about to end.
+  // Until the program has restarted, the old window may still exist.
   await vi.waitFor(() => expect(app.output).toContain('restarted'), { timeout: 30_000 })
   main = await app.page()
   expect(await main.evaluate(() => localStorage.getItem('shared'))).toBe('yes')

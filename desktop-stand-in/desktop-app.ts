@@ -117,7 +117,7 @@ export class DesktopApp {
     throw new Error(`There is no window ${window}`)
   }
 
-  /** Resolves to the next message box that the program shows. */
+  /** Resolves to the oldest message box that no earlier call has returned. Waits for one if necessary. */
   nextBox(): Promise<OpenBox> {
     const box = this.#boxes.shift()
     return box ? Promise.resolve(box) : new Promise(resolve => this.#boxWaiters.push(resolve))

@@ -74,7 +74,7 @@ export const autoUpdater = new EventEmitter()
 // --- system settings --------------------------------------------------------------------------------------
 
 export const simulatedSystem = {
-  /** The permission for each kind of device, or the answer that the user will give when asked. */
+  /** The permission for each kind of device. It is also the response of the user when the program asks. */
   access: { microphone: 'granted', camera: 'denied' } as Record<
     'microphone' | 'camera',
     'granted' | 'denied' | 'not-determined'

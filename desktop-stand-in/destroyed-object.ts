@@ -1,6 +1,9 @@
 import { EventEmitter } from 'node:events'
 
-/** Makes all methods of a closed window or page throw, as in Electron. Listeners can still be removed. */
+/**
+ * Makes the methods of a closed window or page throw, as in Electron. `isDestroyed` still works, and listeners can be
+ * removed.
+ */
 export function makeMethodsThrow(target: EventEmitter): void {
   const throwDestroyed = () => {
     throw new TypeError('Object has been destroyed')

@@ -1,4 +1,4 @@
-// Replaces Electron's `dialog`. The launcher answers the message boxes: a test in its code, a user in the terminal.
+// Replaces Electron's `dialog`. Message boxes are shown by the launcher: to a test, or to the user in the terminal.
 import type { Dialog, MessageBoxOptions } from 'electron'
 import { BrowserWindow } from './browser-window'
 import { type MessageBox, showBlockingMessageBox, showMessageBox } from './launcher-messages'

@@ -1,11 +1,11 @@
 // Simulates the installer of an update. Its arguments are the resources folder of the program, the downloaded file and
-// the options of the update library. The first line of the file says what to install.
+// the options of the update library. The first line of the file describes the release as JSON.
 const { appendFileSync, readFileSync, writeFileSync } = require('node:fs')
 const { dirname, join } = require('node:path')
 const { setTimeout: pause } = require('node:timers/promises')
 
 /** After this time, the installer terminates the program. */
-const PATIENCE_MS = 1300
+const QUIT_TIMEOUT_MS = 1300
 
 const [resources, file, ...options] = process.argv.slice(2)
 const { version, channel, stops } = JSON.parse(readFileSync(file, 'utf8').split('\n', 1)[0])
@@ -15,8 +15,8 @@ install()
 
 async function install() {
   const began = Date.now() - process.uptime() * 1000
-  say('started')
-  while (isRunning() && Date.now() - began < PATIENCE_MS) await pause(10)
+  writeStatus('started')
+  while (isRunning() && Date.now() - began < QUIT_TIMEOUT_MS) await pause(10)
   if (isRunning()) process.kill(program, 'SIGKILL')
   const facts = { version, options, waitedMs: Math.round(Date.now() - began) }
   appendFileSync(join(resources, 'installers'), `${JSON.stringify(facts)}\n`)
@@ -24,19 +24,19 @@ async function install() {
     const manifest = join(resources, 'app/package.json')
     const former = JSON.parse(readFileSync(manifest, 'utf8'))
     writeFileSync(manifest, JSON.stringify({ ...former, version, buildEnv: channel }))
-    say('installed')
+    writeStatus('installed')
   }
   const isWanted = !stops && options.includes('--force-run')
   writeFileSync(join(resources, 'installer-has-ended'), isWanted ? 'start' : 'stay')
 }
 
-function say(status) {
+function writeStatus(status) {
   if (options.includes('--updated')) writeFileSync(join(dirname(file), 'install-status.txt'), status)
 }
 
 function isRunning() {
   try {
-    // An ended process stays in the list as a zombie until its launcher has read its exit code.
+    // An ended process stays in the list of processes as a zombie until its launcher has read its exit code.
     if (process.platform === 'linux') return !readFileSync(`/proc/${program}/stat`, 'utf8').includes(') Z')
     return process.kill(program, 0)
   } catch {

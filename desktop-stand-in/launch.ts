@@ -22,7 +22,7 @@ export interface LaunchOptions {
   entry: string
   args?: string[]
   env?: Record<string, string>
-  /** The folder that contains the data folders of all programs. Default: that of the user. */
+  /** The folder that contains the data folders of all programs. Default: the one of the current user. */
   appData?: string
   /** Runs the program as an installed one, with this resources folder. */
   resources?: string
@@ -68,7 +68,7 @@ export class Program extends EventEmitter<ProgramEvents> {
     return this.#process?.connected === true && this.#process.send(message)
   }
 
-  /** Closes a message box of the program as if the user had clicked this button. */
+  /** Closes a message box of the program as if the user had clicked the button with this index. */
   closeMessageBox({ id, resultFile }: Extract<MessageFromProgram, { kind: 'box' }>, button: number): void {
     if (!resultFile) {
       this.sendMessage({ kind: 'button-clicked', id, button })

@@ -1,4 +1,4 @@
-// The messages between the program and its launcher. The launcher acts as the desktop: it answers dialogs, opens links
+// The messages between the program and its launcher. The launcher acts as the desktop: it shows dialogs, opens links
 // and restarts the program.
 import { randomUUID } from 'node:crypto'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
@@ -10,7 +10,7 @@ export interface LaunchSettings {
   chromium: string
   headless: boolean
   debugging: boolean
-  /** The folder that contains the data folders of all programs. Default: that of the user. */
+  /** The folder that contains the data folders of all programs. Default: the one of the current user. */
   appData?: string
   /** The resources folder of an installed program; missing in a run from source. */
   resources?: string
@@ -20,7 +20,7 @@ export interface LaunchSettings {
   language?: string
 }
 
-/** A computer in the terms of Node.js and Electron. */
+/** The values of `process.platform`, `process.arch` and `process.getSystemVersion()` on the simulated computer. */
 export interface Machine {
   platform: NodeJS.Platform
   arch: NodeJS.Architecture
@@ -35,7 +35,7 @@ export interface MessageBox {
   message: string
   detail: string
   buttons: string[]
-  /** The index of the button that closing the box stands for. */
+  /** The index of the button that counts as clicked when the user closes the box. */
   cancelId: number
 }
 
@@ -45,7 +45,7 @@ export type MessageFromProgram =
   | { kind: 'box'; id: string; box: MessageBox; resultFile?: string }
   | { kind: 'open'; url: string }
   | { kind: 'relaunch'; arguments: string[] }
-  /** An installer continues when the program has ended. */
+  /** The program is quitting for an installer, which continues after that. */
   | { kind: 'installing' }
 
 export type MessageToProgram =

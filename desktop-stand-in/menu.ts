@@ -73,7 +73,7 @@ export class MenuItem implements Pick<ElectronMenuItem, SupportedItemProperty> {
     else this.#checked = checked
   }
 
-  /** Simulates a click of the user. It changes the check mark even if the program ignores it. */
+  /** Simulates a click of the user. Changes the check mark even if the program doesn't handle clicks on this item. */
   click(): void {
     if (!this.enabled || !this.visible) return
     if (this.type === 'checkbox' || this.type === 'radio') this.checked = !this.#checked

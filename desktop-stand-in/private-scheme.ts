@@ -38,7 +38,10 @@ class PrivateScheme
 
 export const protocol = new PrivateScheme()
 
-/** Returns the suffix of the hosts. Chromium treats `.localhost` as a secure context, but not `.private`. */
+/**
+ * Returns the suffix of the hosts that replace the private scheme. Chromium treats `.localhost` as a secure context,
+ * but not `.private`.
+ */
 function getHostSuffix(): string {
   return registered?.privileges?.secure ? '.localhost' : '.private'
 }
@@ -60,8 +63,8 @@ export function toProgramAddress(url: string): string {
 }
 
 /**
- * Returns the suffix of the hosts if pages can't load their files with `fetch`, because the scheme isn't registered for
- * that.
+ * Returns the suffix of the hosts whose files pages can't load with `fetch`, because the scheme isn't registered for
+ * that. Returns an empty text if there are none.
  */
 export function findUnfetchableHosts(): string {
   return registered && !registered.privileges?.supportFetchAPI ? getHostSuffix() : ''

@@ -60,7 +60,7 @@ class BrowserSession extends EventEmitter implements Pick<Session, SupportedFunc
     return true
   }
 
-  /** Closes the connections of the program itself, but not those of its pages. */
+  /** Closes the connections of `net.request`, but not those of `net.fetch` or of pages. */
   async closeAllConnections(): Promise<void> {
     closeAllConnections()
   }

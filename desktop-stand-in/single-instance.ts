@@ -20,7 +20,9 @@ interface Launch {
   additionalData: unknown
 }
 
-/** The running instance can't respond while it shows a synchronous message box. */
+/**
+ * How long a later instance waits for the running one, which can't respond while it shows a synchronous message box.
+ */
 const HOLDER_TIMEOUT_MS = 20_000
 
 export class SingleInstance {
@@ -37,7 +39,7 @@ export class SingleInstance {
     return this.#watcher !== undefined
   }
 
-  /** Acquires the lock, or passes this launch to the running instance. */
+  /** Acquires the lock. If another instance holds it, passes this launch to that instance and returns false. */
   acquire(launch: Launch, onLaunch: (launch: Launch) => void): boolean {
     if (this.isHeld) return true
     mkdirSync(this.#folder, { recursive: true })

@@ -280,7 +280,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         return this.session.webRequest.reroute({ ...request, webContentsId: this.id }, loopbackPort)
       },
       allowsNavigation: (url: string) => this.#allowsNavigation(toProgramAddress(url)),
-      // If the program prevents this event, the page is unloaded against its will.
+      // If the program prevents this event, the page is unloaded although it has asked to stay.
       allowsUnload: () => !emitPreventable(this, 'will-prevent-unload'),
       allowsWindow: (window: NewWindow, page: OpenedPage) => this.#allowsWindow(window, page),
     }
@@ -414,7 +414,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         break
       }
       case 'invoke':
-        this.#answer(
+        this.#sendReply(
           message.id,
           message.channel,
           message.channel === QUERY_PERMISSION
@@ -437,7 +437,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     }
   }
 
-  async #answer(id: number, channel: string, answer: Promise<unknown>): Promise<void> {
+  async #sendReply(id: number, channel: string, answer: Promise<unknown>): Promise<void> {
     try {
       this.#page.sendMessage({ kind: 'reply', id, value: await answer })
     } catch (error) {

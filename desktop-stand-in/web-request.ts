@@ -42,7 +42,7 @@ export class WebRequest {
     this.#onChange()
   }
 
-  /** The patterns of all rules in the format of Chromium. They may match some more addresses. */
+  /** The patterns of all rules in the format of Chromium. They may match more addresses than the rules do. */
   get patterns(): string[] {
     return [this.#beforeSend, this.#received]
       .flatMap(rule => rule?.filter.urls ?? [])

@@ -12,7 +12,7 @@ type Values<Name extends Command> = Protocol.CommandParameters[Name]
 type CommandResult<Name extends Command> = Promise<Protocol.CommandReturnValues[Name]>
 type EventName = keyof Protocol.Events
 type Listener<Name extends EventName> = (values: Protocol.Events[Name]) => void
-/** A parsed message. The types of the protocol apply where it is used. */
+/** A parsed message of any type. `Session` assigns the types of the protocol to its values. */
 type Message = ReturnType<typeof JSON.parse>
 
 /** Logs an error, unless its cause is that the page was closed or has navigated. */
@@ -115,11 +115,14 @@ export class Connection {
   }
 }
 
-/** Starts Chromium with a profile. Waits if an earlier process is still using the profile. */
+/**
+ * Starts Chromium and connects to it. Tries again for a while, because an earlier process may still be using the
+ * profile.
+ */
 export async function connectToChromium(executable: string, switches: string[]): Promise<Connection> {
   for (let attempt = 0; attempt < 40; attempt += 1) {
-    // Chromium never writes to the last pipe. It keeps the error output of this program open, so that a reader sees it
-    // end only when Chromium has ended, too.
+    // The last entry gives Chromium the error output of this program. It writes nothing there, but a reader of the
+    // output then sees its end only when Chromium has ended, too.
     const connection = new Connection(
       spawn(executable, switches, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe', 2] }),
     )

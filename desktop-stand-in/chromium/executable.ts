@@ -13,7 +13,10 @@ export function findChromium(): string | undefined {
   return [process.env.CHROMIUM_PATH ?? '', ...listPaths(PROGRAMS), ...OTHER_PATHS].find(isProgram)
 }
 
-/** Returns the path of Chromium's headless build, unless `CHROMIUM_PATH` asks for another browser. */
+/**
+ * Returns the path of Chromium's headless build, or `undefined` if it isn't installed or `CHROMIUM_PATH` selects a
+ * browser.
+ */
 export function findHeadlessShell(): string | undefined {
   return process.env.CHROMIUM_PATH ? undefined : listPaths(['chromium-headless-shell']).find(isProgram)
 }

@@ -42,7 +42,7 @@ export function createPageScripts(
   keepsFocus: boolean,
 ) {
   const bridge = `bridge-${crypto.randomUUID()}`
-  // The TypeScript loader adds calls of this helper to the source of functions.
+  // The TypeScript loader adds calls of `__name` to the source of functions, so the script must define it.
   const call = (run: (...values: never[]) => void, ...values: string[]) =>
     `{ const __name = value => value; if (window === top) (${run})(${values.join(', ')}) }`
   return {
@@ -193,8 +193,8 @@ function runInPage(
     Object.defineProperty(window, name, { value, enumerable: true })
   })
 
-  // Opens each page in a window of its own, because a tab would hide the page that has opened it. A denied window
-  // exists for a moment, in which it gets the mark.
+  // Opens each page in a window of its own, because a tab would hide the page that has opened it. A window that the
+  // program denies exists for a moment, marked by a global variable.
   const open = window.open
   window.open = (url, name, features) => {
     const opened = open.call(window, url, name, [features, 'popup'].filter(Boolean).join())

@@ -125,7 +125,7 @@ export class Page extends EventEmitter<PageEvents> {
     })
   }
 
-  /** Only works without a screen. On a screen, users can zoom in Chromium itself. */
+  /** Only works without a screen. On a screen, users zoom with Chromium's own menu. */
   zoom(factor: number): void {
     if (factor === this.#zoomFactor) return
     this.#zoomFactor = factor
@@ -234,7 +234,8 @@ export class Page extends EventEmitter<PageEvents> {
     session.on('Page.frameRequestedNavigation', ({ frameId, url, disposition }) => {
       if (frameId !== this.#targetId || disposition !== 'currentTab') return
       if (/^(https?|file):/.test(url)) this.#navigationTarget = url
-      // Chromium ignores links for other programs, and sends no request that could be intercepted.
+      // Chromium ignores links for other programs and sends no request for them, so the program decides about them
+      // here.
       else if (!/^(about|blob|data|javascript):/.test(url)) this.#rules.allowsNavigation(url)
     })
     session.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {

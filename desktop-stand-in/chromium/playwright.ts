@@ -21,7 +21,7 @@ export async function connectPlaywright(address: string): Promise<Browser> {
 
   const pages = new Set<string>()
   /** Returns whether the command would override a decision of the program. */
-  const isForProgram = ({ sessionId = '', method }: Message) =>
+  const overridesProgram = ({ sessionId = '', method }: Message) =>
     // This would make every page visible and focused.
     method === 'Emulation.setFocusEmulationEnabled' ||
     // This would run a new window before the program has allowed it.
@@ -30,7 +30,7 @@ export async function connectPlaywright(address: string): Promise<Browser> {
   const transport: ConnectOverCDPTransport = {
     send: (message: Message) => {
       const { id, sessionId, method, params } = message
-      if (isForProgram(message)) {
+      if (overridesProgram(message)) {
         queueMicrotask(() => transport.onmessage?.({ id, sessionId, result: {} }))
         return
       }
