@@ -28,7 +28,7 @@ export async function findLowContrastTexts(page: Page, within = 'html'): Promise
 }
 
 async function findFaults(page: Page, within: string, options: RunOptions): Promise<string[]> {
-  // The page's security policy would refuse a script element, so the code is evaluated.
+  // The page's security policy would block a script element, so the code is evaluated.
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(engine)
   // Elements that are still fading in have less contrast than afterwards.
   await page.evaluate(async () => {

@@ -36,7 +36,7 @@ test('an administrator creates a line and then a phone for a new user, with the 
 }) => {
   await open(page, service, 'sven', 'devices/new')
   const { admin, box, field, button, toast, selectOption } = getParts(page)
-  // The list of extensions has loaded, and the new line is not in it yet.
+  // The list of extensions has loaded before the test creates a new line.
   await expect(box('Primary Line Extension')).toContainText('None')
   await admin.getByRole('link', { name: 'Extensions' }).click()
   await button('Add Line').click()

@@ -8,7 +8,7 @@ import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 /** The lowest number that no voicemail box uses yet. */
-const LAST_BOX = '657'
+const NEXT_BOX_NUMBER = '657'
 const UPDATE = 'PATCH /app/v1/extensions/{id}/'
 
 const getParts = (page: Page) => {
@@ -172,7 +172,7 @@ test('a virtual fax and a shared voicemail box are assigned to their groups, eve
   await button('Add Management').click()
   await button('Create Shared Voicemail').click()
   await expect(toast('Shared voicemail created')).toBeVisible()
-  await link(LAST_BOX).click()
+  await link(NEXT_BOX_NUMBER).click()
   await expect(button('Remove Management')).toBeVisible()
   await expect(field('Message email address')).toHaveValue('desk@practice.example')
 })

@@ -48,7 +48,7 @@ test('the settings of a PBX are saved one tab at a time, and reports use the new
   await expect(button('Save Changes')).toBeDisabled()
   expect(settings).toMatchObject({ default_time_zone: 'America/Los_Angeles', call_park_timeout: '1800' })
 
-  // Changes in another tab are kept, and are still unsaved.
+  // Changes in another tab of the form are kept, and are still unsaved.
   await tab('Defaults').click()
   await expect(text('Emergency Name')).toHaveValue('Front desk')
   await text('Default Area Code').fill('911')

@@ -11,7 +11,7 @@ test('both views show the hours in the time zone of the schedule, and dragging c
 }) => {
   const [incomplete = {}] = service.get(schedules).readEvents('Emergencies')
   Object.assign(incomplete, { summary: null, fbtype: null, switchboard_routing: null })
-  // One event covers both days.
+  // One event covers both Sunday and Wednesday.
   const wednesday = service.get(schedules).readEvents('Office hours')[2]
   Object.assign(wednesday ?? {}, { rrule: 'FREQ=WEEKLY;BYDAY=SU,WE' })
   const page = await openSignedIn(context, service, 'sofia', '/admin/schedules')
@@ -40,7 +40,7 @@ test('both views show the hours in the time zone of the schedule, and dragging c
   await expect(page.getByRole('combobox', { name: 'Tuesdays start time: 9:00 am' })).toBeVisible()
   await page.getByRole('switch', { name: 'Enable Saturdays' }).press('Space')
   await expect(page.getByRole('combobox', { name: 'Saturdays start time: 9:00 am' })).toBeVisible()
-  // A colleague has just changed the closing time of both days.
+  // A colleague has just changed the closing time of Sunday and Wednesday.
   Object.assign(wednesday ?? {}, { dtend: '20210106T160000', duration: 'PT7H' })
   await page.getByRole('combobox', { name: 'Sundays start time: 9:00 am' }).press('Enter')
   await page.getByRole('option', { name: '10:00 am', exact: true }).click()

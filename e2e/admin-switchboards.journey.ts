@@ -346,7 +346,7 @@ test('a queue that was deleted can no longer be saved as a target', async ({ con
   await expect(page.getByText('Queue: This extension no longer exists.')).toBeVisible()
   await expect(queue).toBeFocused()
   await expect(queue).toHaveAccessibleErrorMessage('This extension no longer exists.')
-  // No call can reach the node now, so its missing queue is no error.
+  // Once no call can reach the node, its missing queue is no error.
   await connect(page, 'Press 1', 'Auto Attendant', 'Nowhere')
   await connect(page, 'On Timeout', 'Auto Attendant', 'Nowhere')
   await save(page).click()

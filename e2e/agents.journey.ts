@@ -122,7 +122,7 @@ test('the log shows new entries while a later page still waits for the user', as
     initiator: undefined,
   })
   await page.clock.runFor(61_000)
-  // The new entry has moved this one to the next page.
+  // The new entry has moved the oldest one to the next page.
   await expect(last).not.toHaveText(oldest)
   await expect(retry).toBeVisible()
   expect(await row.boundingBox()).toEqual(bounds)

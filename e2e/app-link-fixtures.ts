@@ -1,5 +1,5 @@
-// Fixtures for journeys that open the desktop app from a web page. The browser opens such links without asking, and
-// a script in place of `xdg-open` records them.
+// Fixtures for journeys in which a web page opens the desktop app with a link. The browser passes such links to the
+// system without asking, and a script in place of `xdg-open` records them.
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from '@playwright/test'

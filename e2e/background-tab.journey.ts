@@ -1,4 +1,5 @@
-// In browsers started by Playwright, every page counts as visible. This test needs a hidden one, so it starts its own.
+// In browsers started by Playwright, every page counts as visible. This test needs a hidden page, so it starts a
+// browser itself.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'

@@ -159,7 +159,7 @@ test('a missing transcript does not affect the recording, and an outage is not r
   context,
   service,
 }) => {
-  // Starts on another page, because the list of calls would also request this route.
+  // Starts on another page, so that no call has loaded before the outages begin.
   const page = await openSignedIn(context, service, 'anna', '/settings')
   const call = findCall(service, hasTranscript)
   const endLoss = service.faults.respondWith(503, { route: 'GET /call-transcripts/{id}/', times: Infinity })

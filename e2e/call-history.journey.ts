@@ -54,7 +54,7 @@ test('a search is restored after a reload, after returning to the page, and from
   await page.reload()
   await expectUnchangedList()
   await page.getByRole('button', { name: /^Fax/ }).click()
-  // The URL changes before the page. While the calls are still shown, "Calls" would clear their search.
+  // The URL changes before the page. While the calls are still shown, the button "Calls" would clear their search.
   await expect(count).toBeHidden()
   await page.getByRole('button', { name: 'Calls', exact: true }).click()
   await expectUnchangedList()
@@ -108,7 +108,7 @@ test('a caller is found and blocked with the keyboard alone, and is unblocked in
   const isBlocked = () => collection.all.some(({ number }) => number.includes('5550142'))
   await expect.poll(isBlocked).toBe(true)
 
-  // The number appears in another row, and its blocked entry now has a different ID.
+  // The number appears in another row, and its entry in the list of blocked numbers now has a different ID.
   replaceIds()
   await rows
     .nth(1)

@@ -124,7 +124,7 @@ test('an action that the PBX rejects is not shown as successful', async ({ openP
   pbx.faults.respondWith('re-INVITE', 488)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: false, isHoldPending: false }])
-  // Status 491 means that the other end is changing the call at the same time.
+  // Status 491 means that the remote party is changing the call at the same time.
   pbx.faults.respondWith('re-INVITE', 491)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: true }])

@@ -64,7 +64,7 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
   },
 })
 
-/** Listens to messages of the shell, as the page of the app does after signing in. */
+/** The page of the app in most tests. It records the links and the results of setting a hotkey that the shell sends. */
 const TEST_PAGE = `<!doctype html><title>Test page</title><body><script>
   receivedMessages = []
   for (const name of ['deep-link', 'global-copy-number-hotkey-result']) {

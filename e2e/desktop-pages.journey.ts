@@ -7,7 +7,7 @@ import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
 import { signIn } from '../stage/signed-in-page'
 import { expect, getReceivedMessages, test } from './desktop-fixtures'
 
-/** Signs in and returns the main window. */
+/** Signs in and returns the page of the main window. */
 async function openMainWindow(app: DesktopApp, service: LocalService): Promise<Page> {
   const page = await app.page()
   await signIn(page, service, 'anna')
@@ -101,7 +101,8 @@ test('the windows run no inline or evaluated scripts', async ({ install }) => {
           const script = document.createElement('script')
           script.text = 'document.body.id = "inline"'
           document.body.append(script)
-          // The policy doesn't apply to code that a test evaluates directly, but it does apply to a timer of the page.
+          // The content security policy doesn't apply to code that a test evaluates directly, but it does apply to a
+          // timer of the page.
           setTimeout(() => {
             try {
               new Function('document.body.id += " eval"')()

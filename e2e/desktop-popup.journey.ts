@@ -83,7 +83,8 @@ test('the popup shrinks to fit a small display, and returns to its height on a l
       name,
       { width: 417, height },
     ] as const)
-  // The page reports every change of size. The shell made this one, so it isn't stored as the choice of the user.
+  // The page reports every change of size. The shell itself has reduced the height to 632, so only 500 is stored as the
+  // choice of the user.
   await send('save-popup-dimensions', 632)
   await send('save-popup-dimensions', 500)
   await expect.poll(() => getReceivedMessages(main)).toEqual(['500'])

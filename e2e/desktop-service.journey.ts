@@ -2,7 +2,7 @@ import { createServer, type RequestListener } from 'node:http'
 import { text } from 'node:stream/consumers'
 import { test as base, expect } from './desktop-fixtures'
 
-/** Starts a test server with the given request listener, and returns its host. */
+/** Adds the function `listen`, which starts a server with a request listener and returns its host and port. */
 const test = base.extend<{ listen: (listener: RequestListener) => Promise<string> }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the required fixtures from this pattern.
   listen: async ({}, use) => {

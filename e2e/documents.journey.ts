@@ -5,7 +5,7 @@ import type { LocalService } from '../local-service/service'
 import { chromiumOptions } from '../stage/chromium'
 import { expect, test } from './fixtures'
 
-// Headless Chromium has no PDF viewer, which printing needs.
+// Chromium's headless build has no PDF viewer, which printing needs.
 test.use({ build: 'kit', launchOptions: chromiumOptions() })
 
 const openFile = (page: Page, service: LocalService, name: string) =>
@@ -23,7 +23,7 @@ const PAGE_THREE = [
   '-------',
 ]
 
-/** Returns the dots of the displayed test image. */
+/** Returns the rows of dots of the displayed page, with `#` for black and `-` for white. */
 const readDots = (page: Page) =>
   page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
     const [columns, rows] = canvas.width < canvas.height ? [7, 9] : [9, 7]

@@ -3,8 +3,10 @@
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
-/** The address, route and empty message of each list, and whether it has a search that changing the PBX resets. */
-// The list of calls keeps its search on purpose.
+/**
+ * The address, route and empty message of each list, and whether it has a search that changing the PBX resets. The list
+ * of calls keeps its search on purpose.
+ */
 const LISTS = [
   ['/calls', 'GET /calls/', 'No Calls Found', false],
   ['/call-analytics', 'GET /calls/', 'No Calls Found', false],

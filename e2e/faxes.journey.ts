@@ -14,7 +14,7 @@ test('a fax is found by number, read beside the list, and deleted with the keybo
   await expect(main).toContainText('No Fax Selected')
   await main.getByRole('button', { name: 'All', exact: true }).click()
 
-  // The response to the first search arrives last.
+  // The response to the first search arrives after the response to the second one.
   const search = main.getByRole('textbox', { name: 'Search faxes' })
   service.faults.delay(1_500, { route: 'GET /faxes/' })
   const earlierRequest = page.waitForRequest(/search=555(&|$)/)

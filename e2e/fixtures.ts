@@ -1,5 +1,5 @@
 // Base fixtures of all journeys: each test has its own local service with the built pages, and users who can sign in.
-// Both end with the test.
+// The service ends with the test.
 import { type BrowserContext, test as base, expect } from '@playwright/test'
 import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
@@ -39,7 +39,10 @@ export const test = base.extend<Stage>({
   context: async ({ context }, use) => expectNoMissingTexts(context, use),
 })
 
-/** Fails if a page of this context has requested a text that no language file contains. */
+/**
+ * Runs the test with this context by calling `use`. Then fails if a page has requested a text that no language file
+ * contains.
+ */
 export async function expectNoMissingTexts(
   context: BrowserContext,
   use: (context: BrowserContext) => Promise<void>,

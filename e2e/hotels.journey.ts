@@ -10,7 +10,7 @@ import { selectWakeupTime } from '../stage/wakeup-time'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
-// A manager uses the app from another time zone.
+// The users are in another time zone than the hotel.
 test.use({ timezoneId: 'America/Los_Angeles' })
 
 const MINUTE_MS = 60_000
@@ -38,7 +38,7 @@ test('housekeeping staff can see everything and change nothing', async ({ page, 
   await expect(wakeups.getByRole('combobox', { name: 'Day' })).toHaveAttribute('aria-disabled', 'true')
   await expect(wakeups.getByRole('button')).toHaveCount(0)
   expect(await findAccessibilityFaults(page)).toEqual([])
-  // One room of each color is checked, with its open dialog.
+  // The first five rooms show every color, and one of them contains the open dialog.
   expect(await findLowContrastTexts(page, '[aria-label="Room Status"] > :nth-child(-n + 5)')).toEqual([])
   await page.keyboard.press('Escape')
   await getRoomButton(page, '102').press('Enter')

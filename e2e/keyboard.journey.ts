@@ -23,7 +23,7 @@ test('calls are answered and transferred by keyboard alone at 200 % zoom', async
   await press(page, 'Enter')
   const main = page.getByRole('main')
   await expect(main.getByRole('button', { name: 'Transfer', exact: true })).toBeEnabled()
-  // The cards of calls leave little space for the sections.
+  // The cards of calls leave little space for the buttons of the sections.
   await tabTo(page, page.getByRole('button', { name: 'Calls', exact: true }), 'Shift+Tab', 30)
   await tabTo(page, main.getByRole('button', { name: 'Transfer', exact: true }), 'Tab', 30)
   await press(page, 'Enter')
@@ -99,7 +99,7 @@ async function press(page: Page, key: string): Promise<void> {
   await page.keyboard.press(key)
 }
 
-/** Returns the focused element as text if others cover it. */
+/** Returns the HTML of the focused element if another one covers it. */
 function findCoveredFocus(): string | undefined {
   const focused = document.activeElement
   // The headings of some pages are for screen readers only.

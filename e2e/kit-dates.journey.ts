@@ -106,20 +106,20 @@ for (const mode of ['light', 'dark']) {
     await page.goto(`/kit/dates?mode=${mode}`)
     await getAddressRange(page).click()
     await page.getByRole('menuitem', { name: 'Custom Range' }).click()
-    await expectSound(page)
+    await expectAccessibleDialog(page)
     await page.keyboard.press('Escape')
     await button(page, 'Choose the days').click()
     await press(page, '01152025', 'Tab', '02152025')
-    await expectSound(page)
+    await expectAccessibleDialog(page)
 
     await page.goto(`/kit/filters?mode=${mode}`)
     await button(page, 'Filters').first().click()
     await button(page, 'Missed').click()
-    await expectSound(page)
+    await expectAccessibleDialog(page)
   })
 }
 
-async function expectSound(page: Page) {
+async function expectAccessibleDialog(page: Page) {
   await expect(page.getByRole('dialog')).toHaveCount(1)
   await page
     .getByRole('dialog')

@@ -12,11 +12,11 @@ import { expect, test } from './telemetry-fixtures'
 const SECOND_MS = 1000
 const MINUTE_MS = 60 * SECOND_MS
 
-/** The navigation button that shows the number of unread texts. */
-const findTexts = (page: Page, unread: number) =>
+/** Finds the navigation button that shows this number of unread texts. */
+const findTextsButton = (page: Page, unread: number) =>
   page.getByRole('button', { name: `Text, ${unread} new`, exact: true })
 
-const findOpen = (service: LocalService) =>
+const findOpenConnections = (service: LocalService) =>
   service.realtime.connections.filter(connection => connection.isOpen)
 
 /** Advances the clocks of the page and the service together. */
@@ -31,10 +31,11 @@ test('a new text is counted in the navigation of every tab within a second', asy
   const first = await openSignedIn(context, service, 'anna')
   const second = await context.newPage()
   await second.goto('/contacts')
-  for (const page of [first, second]) await expect(findTexts(page, 3)).toBeVisible()
-  await expect.poll(() => findOpen(service)).toHaveLength(2)
+  for (const page of [first, second]) await expect(findTextsButton(page, 3)).toBeVisible()
+  await expect.poll(() => findOpenConnections(service)).toHaveLength(2)
   service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
-  for (const page of [first, second]) await expect(findTexts(page, 4)).toBeVisible({ timeout: SECOND_MS })
+  for (const page of [first, second])
+    await expect(findTextsButton(page, 4)).toBeVisible({ timeout: SECOND_MS })
 })
 
 test('after an outage of two minutes a page reconnects, and counts the texts received meanwhile', async ({
@@ -45,8 +46,8 @@ test('after an outage of two minutes a page reconnects, and counts the texts rec
   const page = await openSignedIn(context, service, 'anna')
   await page.clock.install()
   await page.reload()
-  await expect.poll(() => findOpen(service)).toHaveLength(1)
-  await expect(findTexts(page, 3)).toBeVisible()
+  await expect.poll(() => findOpenConnections(service)).toHaveLength(1)
+  await expect(findTextsButton(page, 3)).toBeVisible()
 
   const acceptConnections = service.realtime.rejectConnections(Infinity)
   const endInterruption = service.faults.interruptResponse({ times: Infinity })
@@ -56,12 +57,12 @@ test('after an outage of two minutes a page reconnects, and counts the texts rec
   acceptConnections()
   endInterruption()
   let waitedMs = 0
-  while (findOpen(service).length === 0 && waitedMs <= 90 * SECOND_MS) {
+  while (findOpenConnections(service).length === 0 && waitedMs <= 90 * SECOND_MS) {
     await passTime(page, service, SECOND_MS, SECOND_MS)
     waitedMs += SECOND_MS
   }
-  await expect(findTexts(page, 4)).toBeVisible()
-  expect(findOpen(service)).toHaveLength(1)
+  await expect(findTextsButton(page, 4)).toBeVisible()
+  expect(findOpenConnections(service)).toHaveLength(1)
 })
 
 const WALL_SCREENS = [
@@ -142,9 +143,9 @@ test('a page stays connected while its access token expires twenty times', async
   const page = await openSignedIn(context, service, 'anna')
   await page.clock.install()
   await page.reload()
-  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  await expect.poll(() => findOpenConnections(service)).toHaveLength(1)
   await passTime(page, service, 20 * 5 * MINUTE_MS, 20 * SECOND_MS)
-  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  await expect.poll(() => findOpenConnections(service)).toHaveLength(1)
   const closeCodes = service.realtime.connections.map(connection => connection.closeCode)
   expect(closeCodes.filter(code => code === 1000).length).toBeGreaterThanOrEqual(20)
   expect(closeCodes).not.toContain(1006)
@@ -157,9 +158,9 @@ test('a connection without any messages is probed, and reported once', async ({ 
   await page.clock.install()
   service.realtime.pauseMessages()
   await page.reload()
-  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  await expect.poll(() => findOpenConnections(service)).toHaveLength(1)
   await passTime(page, service, 2 * MINUTE_MS, SECOND_MS)
-  const [connection] = findOpen(service)
+  const [connection] = findOpenConnections(service)
   expect(connection?.received.map(({ eventType }) => eventType)).toEqual(['PONG', 'PONG'])
   const silenceEvents = service.analytics.events.filter(({ event }) => event === 'ws_silent_socket')
   expect(silenceEvents.map(({ properties }) => properties.afterMs)).toEqual([45 * SECOND_MS])
@@ -172,12 +173,12 @@ test('switching the PBX opens a new connection, without events of the previous P
   await page.goto('/login')
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
-  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  await expect.poll(() => findOpenConnections(service)).toHaveLength(1)
   service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
-  await expect(findTexts(page, 4)).toBeVisible()
+  await expect(findTextsButton(page, 4)).toBeVisible()
 
   await switchPbx(page, 'Müller Orthodontics')
-  await expect.poll(() => findOpen(service).map(({ pbxId }) => pbxId)).toEqual([8])
+  await expect.poll(() => findOpenConnections(service).map(({ pbxId }) => pbxId)).toEqual([8])
   const { searchParams } = service.realtime.connections.at(-1)?.address ?? new URL('http://localhost')
   expect([searchParams.get('pbxScope'), searchParams.get('lastEventId')]).toEqual([
     expect.stringMatching(/^8,/),
@@ -185,5 +186,5 @@ test('switching the PBX opens a new connection, without events of the previous P
   ])
   service.get(messageGroups).receiveText({ text: 'And tomorrow?' })
   service.get(messageGroups).receiveText({ text: 'Hello', groupId: 3 })
-  await expect(findTexts(page, 1)).toBeVisible()
+  await expect(findTextsButton(page, 1)).toBeVisible()
 })

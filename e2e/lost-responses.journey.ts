@@ -413,7 +413,7 @@ test('a user stays signed in for ten hours while responses are lost', async ({ c
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
   for (let count = 1; count <= rounds; count++) {
     service.faults.loseResponse({ skip: 100 * count })
-    // Every hundredth response is rarely one to a token refresh, so some of those are lost as well.
+    // Every hundredth response is rarely one to a token refresh, so some responses to refreshes are lost in addition.
     service.faults.loseResponse({ route: refreshRoute, skip: 5 * count })
   }
   const passTime = async (milliseconds: number) => {

@@ -9,7 +9,7 @@ import { dropAt } from './drag-fixtures'
 import { expect, test } from './fixtures'
 import { createLockedPdf, createSignedPdf } from './pdf-fixtures'
 
-const MEGA = 1024 * 1024
+const MEGABYTE = 1024 * 1024
 const text = (name: string, content: string) => ({
   name,
   mimeType: 'text/plain',
@@ -121,7 +121,7 @@ test('rejected and oversized files are named, and a failed fax shows an error', 
     transfer.items.add(new File([new Uint8Array(size)], 'full.txt', { type: 'text/plain' }))
     if (input instanceof HTMLInputElement) input.files = transfer.files
     input.dispatchEvent(new Event('change', { bubbles: true }))
-  }, 25 * MEGA)
+  }, 25 * MEGABYTE)
   await expect(send).toBeEnabled()
   await picker.setInputFiles([text('more.txt', 'b')])
   await expect(dialog).toContainText('Exceeded by 1 B')

@@ -11,7 +11,7 @@ import { test as base, expect } from './fixtures'
 export { expect }
 
 const PBX_ID = 7
-const PROMPT_MS = 100
+const POLL_INTERVAL_MS = 100
 const LISTENING_MS = 300
 
 /** A page whose call audio can be checked. */
@@ -89,7 +89,7 @@ export const test = base.extend<PhoneStage>({
       await page.goto(service.webUrl)
       const phone = new Phone(page)
       await phone.do('begin', service.accounts.signIn(username), PBX_ID)
-      await expect.poll(() => phone.do('status'), { intervals: [PROMPT_MS] }).toBe('READY')
+      await expect.poll(() => phone.do('status'), { intervals: [POLL_INTERVAL_MS] }).toBe('READY')
       return phone
     }),
   openDesk: async ({ openContext, service }, use) =>
@@ -98,7 +98,7 @@ export const test = base.extend<PhoneStage>({
       const page = await openWithPhone(await openContext(hertz), service, username, webPhone && { webPhone })
       // A phone subscribes to the parking lots as soon as it has registered.
       const getRequestMethods = () => service.pbx.requests.slice(requestCount).map(request => request.method)
-      await expect.poll(getRequestMethods, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')
+      await expect.poll(getRequestMethods, { intervals: [POLL_INTERVAL_MS] }).toContain('SUBSCRIBE')
       return new ListeningPage(page)
     }),
   launchOptions: [headlessShellOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],

@@ -12,7 +12,7 @@ import { expect, test } from './desktop-fixtures'
 test.use({ hasPbx: true })
 
 const HOLD_TONE = 330
-/** José's line on the PBX that is connected to practice software. */
+/** The UUID of José's line on the PBX that is connected to practice software. */
 const RECEPTION = toUuid('e', 1007)
 
 /** Signs in to the desktop app, waits for its phone, and moves the focus to another program. */

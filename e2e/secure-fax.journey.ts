@@ -5,7 +5,7 @@ import { chromiumOptions } from '../stage/chromium'
 import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
-// The headless build of Chromium downloads a PDF that is opened in a new tab.
+// The headless build of Chromium would download a PDF instead of showing it in a new tab.
 test.use({ launchOptions: chromiumOptions() })
 
 async function tryPassword(page: Page, password: string) {

@@ -212,7 +212,7 @@ test('a user who signs in after an expired session sees no data of the previous 
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna')
-  // The app removes tokens that have expired for good like this when it starts.
+  // After a session has expired for good, the storage still contains the other data of its user.
   await page.evaluate(() => {
     localStorage.setItem('lastUsedOutboundPhoneNumber', '{"id":1,"number":"+12025550101"}')
     localStorage.removeItem('authData')

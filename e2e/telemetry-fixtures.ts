@@ -1,4 +1,4 @@
-// Analytics and crash reports ignore automated browsers, so this one looks like that of a user.
+// Analytics and crash reports ignore automated browsers. These fixtures make the browser look like that of a user.
 import { devices } from '@playwright/test'
 import { chromiumOptions } from '../stage/chromium'
 import { test as base, expect } from './fixtures'

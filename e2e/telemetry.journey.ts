@@ -176,7 +176,7 @@ test('Do Not Disturb ends in every tab, and sends one event', async ({ context, 
   const find = (name: string) => service.analytics.events.filter(({ event }) => event === name)
   await expect.poll(() => find('wp_dnd_off'), { timeout: 20_000 }).not.toEqual([])
   expect(await readEnd()).toBeUndefined()
-  // Each tab sends its events in order, so these later ones prove that no earlier one is missing.
+  // Each tab sends its events in order. Once the events of these clicks have arrived, no earlier event is missing.
   for (const tab of [page, otherTab]) {
     await tab.getByRole('button', { name: 'Do Not Disturb options' }).click()
     await tab.getByRole('menuitem', { name: 'Do not disturb for 30 minutes' }).click()

@@ -6,7 +6,7 @@ import { openSignedIn } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './app-link-fixtures'
 
-// Other systems have no desktop app to offer.
+// The desktop app is only offered on some systems, so the browser identifies itself as one on Windows.
 test.use({ userAgent: devices['Desktop Chrome'].userAgent, hasTelemetry: false })
 
 const STRIP = '[data-slot]:not([inert])'

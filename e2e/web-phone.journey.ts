@@ -24,8 +24,8 @@ async function dial({ page }: ListeningPage, number: string): Promise<void> {
   await page.keyboard.press('Enter')
 }
 
-/** Lets a second call ring during a call. */
-const BOTH_CALLERS = { hasCallWaiting: false }
+/** Settings with which a second call rings during a call. */
+const SECOND_CALL_RINGS = { hasCallWaiting: false }
 
 test('a call is placed, put on hold and ended by keyboard alone', async ({ openDesk, service }) => {
   const customer = service.pbx.getExternalPhone('5550101001')
@@ -60,7 +60,7 @@ test('a call is placed, put on hold and ended by keyboard alone', async ({ openD
   expect(customer.endSignal.aborted).toBe(true)
 })
 
-/** Keeps the page from connecting the audio of its calls. The returned function connects that of the last one. */
+/** Keeps the page from connecting the audio of its calls. The returned function connects the audio of the last call. */
 async function delayAudio(page: Page): Promise<() => Promise<void>> {
   const connect = await page.evaluateHandle(() => {
     let connectLast = async () => {}
@@ -212,7 +212,7 @@ test('a conference continues when one caller leaves, and a warm transfer connect
   ]
   customer.speak(600)
   supplier.speak(700)
-  const anna = await openDesk('anna', 500, BOTH_CALLERS)
+  const anna = await openDesk('anna', 500, SECOND_CALL_RINGS)
   const { page } = anna
   await openPhonePage(anna)
   await dial(anna, customer.number)
@@ -268,7 +268,7 @@ test('a third call is handled alone while a conference is on hold, and the confe
   customer.speak(600)
   supplier.speak(700)
   doctor.speak(900)
-  const anna = await openDesk('anna', 500, BOTH_CALLERS)
+  const anna = await openDesk('anna', 500, SECOND_CALL_RINGS)
   const { page } = anna
   const cards = page.getByRole('region', { name: 'Active Call' }).getByRole('listitem')
   await openPhonePage(anna)
