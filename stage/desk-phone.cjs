@@ -1,9 +1,10 @@
-// Stands in for the vendor's module, with one device: it writes its commands to the file `told`, and reads the buttons
-// that are pressed from the file `pressed`. The application key is the folder of both files.
+// Replaces the vendor's module, and simulates one device. The device writes the commands that it receives to the file
+// `told`, and reads the buttons that are pressed from the file `pressed`. The application key is the folder of both
+// files.
 const { appendFileSync, existsSync, readFileSync } = require('node:fs')
 const { join } = require('node:path')
 
-const LOOK_MS = 50
+const POLL_INTERVAL_MS = 50
 
 exports.HidWorkState = { STD_HID: 0 }
 exports.CallReturn = { CALL_RETRUN_OPERATION_NOT_SUPPORT: 1 }
@@ -21,7 +22,7 @@ exports.initSdk = async folder => {
     },
   )
   let read = 0
-  const look = () => {
+  const readButtons = () => {
     const file = join(folder, 'pressed')
     const lines = existsSync(file) ? readFileSync(file, 'utf8').split('\n').slice(0, -1) : []
     for (const line of lines.slice(read)) {
@@ -30,7 +31,7 @@ exports.initSdk = async folder => {
     }
     read = lines.length
   }
-  const timer = setInterval(look, LOOK_MS)
+  const timer = setInterval(readButtons, POLL_INTERVAL_MS)
   return {
     getSDKVersionAsync: async () => 'stand-in',
     RegEvent: (_name, attach) => void setTimeout(attach, 0, device),

@@ -6,7 +6,7 @@ import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
 import type { LocalService } from '../local-service/service'
 import { findBuild } from './builds'
 
-/** Systems on which the app can be made to believe that it runs. */
+/** Simulated computers on which the app can be started. */
 export const WINDOWS_MACHINE = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
 export const MAC_MACHINE = { platform: 'darwin', arch: 'arm64', version: '15.5' } as const
 
@@ -16,7 +16,9 @@ export interface Installation {
   service: LocalService
   /** Fields to add to the package manifest of the app. */
   manifest?: Record<string, unknown>
-  /** The folder in which a simulated headset logs its commands, and reads the buttons that are pressed. */
+  /**
+   * The folder in which a simulated headset logs the commands that it receives, and reads the buttons that are pressed.
+   */
   headset?: string
 }
 

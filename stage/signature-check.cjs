@@ -1,4 +1,4 @@
-// Stands in for the signature check of the system. The text of an installer names its signer.
+// Replaces the signature check of the system. The first line of a simulated installer names its publisher.
 const { readFileSync } = require('node:fs')
 
 module.exports = async (publishers, file) => {

@@ -44,7 +44,10 @@ export async function postponeBanners(page: Page): Promise<void> {
   )
 }
 
-/** Opens the app at this address for a user who is signed in already. It costs one start of the app. */
+/**
+ * Opens the app at this address for a user who is signed in already. This is faster than `signIn`, because the app
+ * starts only once.
+ */
 export async function openSignedIn(
   context: BrowserContext,
   service: LocalService,
@@ -95,7 +98,7 @@ export async function switchPbx(page: Page, name: string): Promise<void> {
 
 type SettingsChanges = { [Group in keyof AppSettings]?: Partial<AppSettings[Group]> }
 
-/** Returns what a browser stores of a user whose web phone is on, with their first line on each PBX. */
+/** Returns the entries of the local storage for a user whose web phone is on, with their first line on each PBX. */
 export function createPhoneStorage(
   service: LocalService,
   username: string,
