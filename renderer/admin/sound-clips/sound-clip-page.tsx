@@ -34,7 +34,7 @@ function ExistingClip({ pbxId, clipId }: { pbxId: number; clipId: number }) {
       loading={<LoadingState title={t('soundClips.edit.loading')} />}
       notFound={<ClipNotFound />}
     >
-      {/* The link may name a clip of another PBX that the user can access. */}
+      {/* The URL may contain the id of a clip of another PBX that the user can access. */}
       {loadedClip =>
         loadedClip.pbx_id === pbxId ? <SoundClipForm pbxId={pbxId} clip={loadedClip} /> : <ClipNotFound />
       }

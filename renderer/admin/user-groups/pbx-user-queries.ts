@@ -1,4 +1,4 @@
-// The users of a PBX, as user groups list them.
+// Queries for all users of a PBX, to show and select the members of user groups.
 import { queryOptions } from '@tanstack/react-query'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'

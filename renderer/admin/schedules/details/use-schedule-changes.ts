@@ -109,7 +109,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
           const event = buildWeeklyHoursEvent(mergeOpeningHoursTimes(selected, shown, stored?.slot), timeZone)
           const remaining = stored && createRemainingHoursEvent(stored.others, timeZone)
           if (remaining) {
-            // The other days of the event keep their hours.
+            // The changed day gets an event of its own, so that the other days keep their hours.
             await createScheduleEvent(id, event)
             return api.patchScheduleEvent(id, stored.eventId, remaining)
           }

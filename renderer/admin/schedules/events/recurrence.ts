@@ -107,7 +107,7 @@ function parseRecurrenceEnd(parts: Map<string, string>, timeZone: string): Recur
   return { type: 'ON_DATE', date: date.toString() }
 }
 
-/** Ignores parts that follow from the start, the notation of weekdays, and the date after `UNTIL`. */
+/** Ignores parts that can be derived from `start`, the notation of weekdays, and the date after `UNTIL`. */
 function isSameRule(rule: string, other: string, start: string): boolean {
   const { day, month, weekday } = getStartDateParts(start)
   const normalize = (text: string) => {

@@ -41,7 +41,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
     // Times that were selected later are kept, because their own request is pending.
     setPendingTimes(current => new Map([...current].filter(([, times]) => times !== next)))
   }
-  // Ignores a second click while the hours of the first are being created.
+  // The days whose new hours are being created. A second click is ignored until then.
   const pendingDays = useRef(new Set<number>())
   const add = async (day: number, suggestedHours: ReturnType<typeof findNextWeeklySlot>) => {
     if (!suggestedHours || pendingDays.current.has(day)) return
