@@ -30,7 +30,7 @@ function SwitchboardLoader({ pbxId, extensionDialPlan }: { pbxId: number; extens
   // The editor stays open if a colleague deletes the extension, because the user may have unsaved changes.
   const [wasFound, setWasFound] = useState(false)
   if (extension && !wasFound) setWasFound(true)
-  // The link may name a switchboard of another PBX, whose calls can't go to the extensions of this one.
+  // The URL may contain a switchboard of another PBX, whose calls can't go to the extensions of this one.
   if (extensions && !extension && !wasFound) return <NotFound extensionDialPlan={extensionDialPlan} />
   return (
     <QueryContent

@@ -198,7 +198,7 @@ export function SwitchboardCanvas({
           nodesDraggable={!isReadOnly}
           nodesConnectable={!isReadOnly}
           edgesReconnectable={!isReadOnly}
-          // Keyboard users have a field at each output instead.
+          // Keyboard users change connections with a field at each output instead.
           edgesFocusable={false}
           elementsSelectable={!isReadOnly}
           deleteKeyCode={null}

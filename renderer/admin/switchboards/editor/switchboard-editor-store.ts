@@ -1,5 +1,5 @@
 // The editing state of one switchboard: the drawing, the stored version that it is based on, and whether it is saved.
-// It doesn't depend on React.
+// The store doesn't depend on React.
 import type { Switchboard } from '@/core/service/switchboard'
 import { SwitchboardCanvasStore } from '../drawing/switchboard-canvas-store'
 import type { FlowData } from '../flow/flow'
@@ -18,7 +18,7 @@ interface EditorState {
   isOutdated: boolean
   isOldFormat: boolean
   isSaving: boolean
-  /** The drawing that was sent without receiving a response. The service may have stored it. */
+  /** The drawing that was sent when saving failed. The service may have stored it nevertheless. */
   unconfirmed?: FlowData | undefined
 }
 

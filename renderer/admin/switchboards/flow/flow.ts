@@ -56,7 +56,7 @@ export interface NodeSettingsByType {
     requireOneToConnect: boolean
     minimized: boolean
   }
-  /** `soundClipId` is a `VoicemailGreetingType`, the number of the extension's own greeting, or a sound clip. */
+  /** `soundClipId` is a `VoicemailGreetingType`, the number of an extension's own greeting, or a clip's id. */
   leave_voicemail: { extensionId: string | null; soundClipId: string; soundClipUuid: string | null }
   /** For example "*35". `null` is the switch of the whole PBX. */
   day_night: { toggleCode: string | null }

@@ -45,7 +45,7 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
   const byId = new Map(stored.map(({ node, storedId }) => [storedId, node.id] as const).reverse())
   const findTarget = ({ target_uuid }: StoredSettings): string | undefined => {
     const uuid = readStoredText(target_uuid)
-    // Some older documents contain ids of inputs that don't exist.
+    // In some older documents, the id of the input is wrong, but still contains the id of the node.
     return uuid === null ? undefined : (byInput.get(uuid) ?? byId.get(extractNodeIdFromUuid(uuid) ?? ''))
   }
 
@@ -138,7 +138,7 @@ function readPixels(value: unknown): number {
   return Number.parseFloat(String(value)) || 0
 }
 
-/** Returns the option id or label of each output. Outputs that don't name their options have the options' order. */
+/** Returns the option id or label of each output. Outputs without an option id are in the order of the options. */
 function getOutputNames(
   node: FlowNode,
   sources: readonly StoredSettings[],

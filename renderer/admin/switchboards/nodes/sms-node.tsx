@@ -103,7 +103,7 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
   )
 }
 
-/** Lists the message groups by their primary number, then the other numbers that can send texts. */
+/** Offers the primary numbers of the message groups, and then the other numbers that can send texts. */
 function SenderPicker({
   value,
   hasDefault,

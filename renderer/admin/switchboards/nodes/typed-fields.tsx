@@ -69,7 +69,7 @@ interface NodeNumberFieldProps {
   label: string
   value: number | null
   limits: NumberLimits
-  /** Buttons beside the field. */
+  /** The buttons beside the field, which change the number by one. */
   steps?: 'up' | 'both'
   /** Whether an empty field gets the default instead of `null`. */
   isNeverEmpty?: boolean
