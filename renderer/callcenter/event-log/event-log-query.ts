@@ -22,7 +22,7 @@ export const getAgentEventLogQueryKey = (pbxId: number) => ['userAgentEventLogs'
 
 interface EventLogFilter {
   range: DateTimeRange
-  /** Undefined for all agents. */
+  /** Undefined for the events of all agents. */
   userUuid: string | undefined
 }
 

@@ -16,7 +16,7 @@ import {
 interface CallersTableProps {
   callers: readonly QueueCaller[]
   holdAlertThreshold: number
-  /** Returns when the callers were fetched. */
+  /** Returns when the callers were fetched, in milliseconds since 1970. */
   getFetchedAt: () => number
 }
 
