@@ -151,7 +151,7 @@ it('adds a record to matching lists, at the top or at a given position', async (
   expect(readIds()).toEqual(loaded)
   add({ id: 101 })
   add({ id: 85.5 }, ({ id }) => id < 85.5)
-  // Its position is on a page that isn't loaded.
+  // Letter 2.5 belongs on a page that isn't loaded.
   add({ id: 2.5 }, ({ id }) => id < 2.5)
   await waitFor(() => expect(readIds()).toEqual([101, ...loaded, 85.5].toSorted((a, b) => b - a)))
 })

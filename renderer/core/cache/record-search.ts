@@ -16,7 +16,7 @@ interface RecordSearchOptions<Entry> {
 }
 
 export interface RecordSearch<Entry> {
-  /** The results for `search`. Undefined while they load. */
+  /** The results for `search`. Undefined until they have loaded. */
   found: Entry[] | undefined
   search: string
   hasFailed: boolean
