@@ -1,4 +1,4 @@
-// Reads why the service rejected a change. Its error responses come in several forms.
+// Reads why the service rejected a change. Its error responses have several formats.
 import { appI18n } from '@/core/texts/app-i18n'
 import { UnknownOutcomeError } from './create-once'
 import { isApiFailure } from './unwrap-response'

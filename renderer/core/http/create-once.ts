@@ -21,7 +21,7 @@ interface CreateOnceOptions<Created, Listed extends { id: RecordId }> {
 /** Thrown if the service may have processed a request, and its records can't be read to find out. */
 export class UnknownOutcomeError extends Error {}
 
-/** For each attempt with an unknown result: the equal records that existed before it. */
+/** For each attempt with an unknown result: the ids of the equal records that existed before it. */
 const unconfirmedAttempts = new Map<string, ReadonlySet<RecordId>>()
 
 /** Returns whether the service rejected a request. After any other failure, it may have processed the request. */

@@ -7,7 +7,7 @@ interface TransferProgress {
 
 export interface RequestOptions {
   signal?: AbortSignal | undefined
-  /** Override the headers of the client. */
+  /** Sent in addition to the headers of the client. Replace those with the same name. */
   headers?: Record<string, string> | undefined
   /** In milliseconds. 0 means no time limit. */
   timeout?: number | undefined
