@@ -1,4 +1,4 @@
-// Queries for the locations of a PBX: its offices with their emergency numbers.
+// Queries for the locations of a PBX: its offices, with the phone number that their emergency calls show.
 import { queryOptions } from '@tanstack/react-query'
 import { LOCATIONS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'

@@ -14,8 +14,8 @@ interface RecordContainer {
 }
 
 /**
- * Creates the error for a record of another PBX. `isNotFoundError` treats it like a deleted record because of the
- * status.
+ * Creates the error for a record of another PBX. Because of its status 404, `isNotFoundError` treats it like a missing
+ * record.
  */
 export function createOtherPbxError(): Error {
   return Object.assign(new Error('The record belongs to another PBX.'), { status: 404 })
