@@ -31,7 +31,7 @@ interface VoicemailBoxFields {
   attach_voicemail_message: boolean
   delete_message_after_send: boolean
   use_system_greetings: boolean
-  /** The sound clip that callers hear instead of the system greeting. */
+  /** The id of the sound clip that callers hear instead of the system greeting. */
   outgoing_message_unavailable_id: number | null
 }
 

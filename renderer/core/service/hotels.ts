@@ -63,7 +63,7 @@ export interface RoomVoicemail {
   /** 0 while the voicemail is unread. */
   read_epoch?: number | null
   read_at?: string | null
-  /** In seconds or milliseconds. */
+  /** In seconds or milliseconds since 1970. */
   created_epoch?: number | null
   created_at?: string | null
   from_phone_number?: { phone_number?: string | null } | null

@@ -23,7 +23,7 @@ export interface ListResponseOptions<Entry> {
   complete?: (entry: Entry) => Entry | undefined
 }
 
-/** Converts a list in any format that the service uses to a page. */
+/** Converts the response to a list request to a page. The service sends lists in several formats. */
 export function parseListResponse<Entry>(
   response: ApiResponse<unknown>,
   { name = 'results', complete = entry => entry }: ListResponseOptions<Entry> = {},
