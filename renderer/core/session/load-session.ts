@@ -82,7 +82,7 @@ export async function loadSession(
   try {
     return await fetchAndStoreSession(api, pbxId, { isLatest, confirmSwitch })
   } catch (error) {
-    // An earlier choice may still be loading in another tab.
+    // The previous selection is restored, because it may still be loading in another tab.
     if (isLatest()) {
       if (previous) storeSelectedPbx(previous)
       else clearStoredSelectedPbx()
@@ -91,7 +91,7 @@ export async function loadSession(
   }
 }
 
-/** Stays on the current PBX after the user has selected it. Cancels a switch that is still loading, in any tab. */
+/** Cancels a switch to another PBX that is still loading, in any tab. `pbxId` is the current PBX. */
 export function cancelPbxSwitch(pbxId: number): void {
   const selected = loadSelectedPbx()
   if (selected && selected.pbxId !== pbxId) storeSelectedPbx({ pbxId, chosenAt: Date.now() })
@@ -224,7 +224,7 @@ function withCurrentName(
   return { ...userInToken, ...name }
 }
 
-/** Returns the selected line of the PBX with its current name and number. */
+/** Returns the session's fields for the selected line of a PBX, with the current name and number of the line. */
 function getSelectedLine(
   pbxId: number,
   lines: readonly Extension[],

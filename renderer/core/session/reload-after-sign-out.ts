@@ -10,7 +10,7 @@ export function isReloadingAfterSignOut(): boolean {
   return isReloading
 }
 
-/** Reloads the page after a sign-out. Calls end first, so that the browser doesn't ask whether to leave the page. */
+/** Reloads the page after a sign-out. Ends phone calls first, or the browser would ask whether to leave the page. */
 export function reloadAfterSignOut({ hasSessionExpired = false } = {}): void {
   isReloading = true
   EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
