@@ -22,7 +22,7 @@ export function normalizeBlockedNumber(text: string | null | undefined): string 
   return isInternational || /^[1-9]\d{7,19}$/.test(digits) ? `+${digits}` : digits
 }
 
-/** Returns whether at least one of the numbers can be blocked. Extensions are too short. */
+/** Returns whether at least one of the numbers can be blocked. Numbers with fewer than five digits can't. */
 export function isBlockableNumber(numbers: string | readonly string[] | null | undefined): boolean {
   return [numbers ?? []]
     .flat()
