@@ -2,8 +2,8 @@ import { parseStoredListOf, parseStoredObject, parseStoredString } from '@/core/
 import type { CallContact, PatientIdentifier } from '../../../bridge/calls'
 
 /**
- * Removes invalid fields. The data comes from many kinds of practice software, and a field that can't be displayed must
- * not prevent the user from answering the call.
+ * Returns the contacts without their invalid fields. The data comes from many kinds of practice software, and a field
+ * that can't be displayed must not prevent the user from answering the call.
  */
 const parseContacts = parseStoredListOf(
   parseStoredObject<CallContact>(

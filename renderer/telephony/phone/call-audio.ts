@@ -100,7 +100,7 @@ export class CallAudio {
       try {
         await this.#updateSentTrack(session, isAudible)
       } catch (error) {
-        // The other calls must still be updated.
+        // The error is only logged, because the other calls must still be updated.
         logger.warn('Failed to set what a call sends', { callUuid: session.callUuid, error })
         const { MuteFailure, UnmuteFailure } = SipClientAnalyticsEvent
         telemetry.track(AnalyticsNamespace.SIP_CLIENT, isAudible ? UnmuteFailure : MuteFailure, {

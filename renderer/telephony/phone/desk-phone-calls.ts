@@ -59,7 +59,7 @@ export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
     const { pbxId: next } = store.get(userSessionDataAtom)
     if (next === pbxId) return
     pbxId = next
-    // The events of the new PBX will not report the end of these calls.
+    // The events of the new PBX will not report the end of the calls on the former one.
     for (const { callUuid, callSource } of getCalls().values()) {
       if (callSource === 'deskphone') removeCall(callUuid)
     }

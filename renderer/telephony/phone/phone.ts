@@ -56,7 +56,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
   const controller = new AbortController()
   const { signal } = controller
   window.addEventListener('beforeunload', confirmLeaving, { signal })
-  // The page is unloaded only now. The browser's back button may still restore it from its cache.
+  // Only now is it certain that the user leaves the page. The browser's back button may restore it from a cache.
   window.addEventListener('pagehide', () => connection.disconnect(), { signal })
   window.addEventListener('pageshow', ({ persisted }) => persisted && connection.reconnect(), { signal })
   const cleanups = [
@@ -101,6 +101,6 @@ function confirmLeaving(event: BeforeUnloadEvent): void {
   logger.warn('App closing with calls still in callList', {
     calls: calls.map(({ callUuid, status }) => ({ callUuid, status })),
   })
-  // In the desktop app, the shell asks.
+  // In the desktop app, the shell asks the user whether to quit.
   if (!isDesktopApp()) event.preventDefault()
 }

@@ -47,7 +47,7 @@ export function handleSipSessionState(session: SipCall, state: SipSessionState):
     // The user has hung up. The call is removed without waiting for the PBX, so that it doesn't block the next call.
     case 'Terminating':
     case 'Terminated':
-      // The call was answered on the desk phone.
+      // A call that was answered on the desk phone continues there.
       if (!isSoftphoneCall(call)) break
       if (direction === 'inbound' && !session.wasEndedHere) storeMissedInvitation(call)
       removeCall(callUuid)

@@ -13,8 +13,8 @@ interface ConnectivityAlertOptions {
 }
 
 /**
- * Returns whether the browser is online. By default, each change is tracked in analytics and announced with a sound, but
- * only once for all components that use this hook.
+ * Returns whether the browser is online. By default, each change is tracked in analytics and announced with a sound,
+ * once for all components that use this hook.
  */
 export function useConnectivityAlert({
   playConnectionChangeSound = true,

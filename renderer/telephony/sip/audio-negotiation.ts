@@ -45,7 +45,7 @@ export class AudioNegotiation {
         }),
       )
     } finally {
-      // Otherwise the library would also apply them to the response to the next offer of the remote party.
+      // The library would also apply these options to its response to the next offer of the remote party.
       session.sessionDescriptionHandlerModifiersReInvite = []
       session.sessionDescriptionHandlerOptionsReInvite = {}
     }

@@ -97,7 +97,7 @@ export class SipClient {
   readonly #endedAt = new Map<string, number>()
   readonly #presences: PresenceSubscriptions
   #registerer: Registerer | undefined
-  /** Connects the analytics events of one client. */
+  /** Identifies this client in its analytics events. */
   readonly #registrationId = crypto.randomUUID()
   #heartbeat: SipHeartbeat | undefined
   #attempt = 0
@@ -260,7 +260,7 @@ export class SipClient {
     this.register()
     failPendingCallChanges(this.#userAgent)
     for (const call of this.#calls.values()) {
-      // Responses to unanswered calls were sent to the former connection.
+      // Unanswered calls can't continue, because their responses are sent to the former connection.
       if (call.isEstablished) void call.renew()
       else call.giveUp()
     }
@@ -411,6 +411,6 @@ function createUserAgentOptions({
 /** Writes the log of the SIP library, which contains all messages, whatever its log level. */
 function writeLog(logger: Logger, level: LogLevel, line: string): void {
   if (level === 'warn' || level === 'error') logger.warn(maskDigitRuns(line))
-  // These lines contain phone numbers and dialed digits, so they are only written to the console.
+  // Lines of the level `log` contain phone numbers and dialed digits, so they are only written to the console.
   else if (level === 'log' && !isProduction) logger.debug(line)
 }

@@ -20,7 +20,7 @@ export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const merged = calls.map(call => call.callUuid)
   if (!(await holdOtherCalls(merged))) return
   addToConference(merged)
-  // Otherwise an unanswered outbound call would stay the active call, and the conference would hear nothing.
+  // An unanswered outbound call must not stay the active call, because the conference would hear nothing.
   const active = getActiveCall()?.callUuid
   if (merged[0] && (!active || !merged.includes(active))) setActiveCall(merged[0])
   for (const callUuid of merged) updateCall(callUuid, { isMuted: false })

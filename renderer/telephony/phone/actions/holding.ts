@@ -42,7 +42,7 @@ export async function switchCall(callUuid: string): Promise<void> {
   if (!(await holdOtherCalls(resumedCalls))) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
   if (isInConversation(getCall(callUuid))) setActiveCall(callUuid)
-  // The remote parties have just hung up.
+  // If the remote parties have just hung up, the user returns to the former calls.
   else if (!resumedCalls.some(getCall)) await resumeCalls(others)
 }
 
@@ -69,7 +69,7 @@ export async function resumeCalls(callUuids: readonly string[]): Promise<void> {
   await Promise.all(callUuids.map(callUuid => setHold(callUuid, false)))
 }
 
-/** Returns the calls of the same conference, or only this call. */
+/** Returns the uuids of all calls in the conference of this call, or only its own if there is none. */
 function getCallsOfConference(callUuid: string): readonly string[] {
   const conference = getConference()?.callUuids ?? []
   return conference.includes(callUuid) ? conference : [callUuid]
