@@ -10,7 +10,7 @@ export function useHorizontalOverflowAttributes(scroller: RefObject<HTMLElement 
     const table = element?.querySelector('table')
     if (!element || !table) return
     const updateAttributes = () => {
-      // Zoomed pages have fractions of pixels.
+      // On zoomed pages, a width of up to one pixel is only a rounding error.
       const hiddenWidth = element.scrollWidth - element.clientWidth
       element.toggleAttribute('data-overflows', hiddenWidth > 1)
       element.toggleAttribute('data-continues', hiddenWidth - element.scrollLeft > 1)

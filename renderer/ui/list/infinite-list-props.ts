@@ -16,7 +16,7 @@ export function getInfiniteListProps(query: InfiniteListQuery) {
   const fetchMore = async () => {
     // Cancelling a refetch would keep the newest records out of the list.
     const options = { cancelRefetch: false }
-    // During a refetch, `fetchNextPage` only waits for its end.
+    // During a refetch, `fetchNextPage` only waits for the end of the refetch.
     if (isFetching) await fetchNextPage(options)
     await fetchNextPage(options)
   }

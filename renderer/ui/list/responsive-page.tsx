@@ -46,7 +46,7 @@ export function ResponsivePage({
   useKeyPress({
     filter: event => isPlainEscape(event) && isInOpenRecord(event.target),
     onPress: () => {
-      // A hidden row can't take the focus.
+      // The list must open first, because a hidden row can't take the focus.
       if (isSliding) flushSync(() => togglePanelVisibility(true))
       record.returnToRow()
     },
