@@ -5,7 +5,7 @@ const NINE_AM = 9 * 60
 const FIVE_PM = 17 * 60
 const HOUR = 60
 
-/** Suggests hours for a day: nine to five if it has none, or else another hour after a break, unless the day is full. */
+/** Suggests hours for a day: nine to five if it has none, or else another hour after a break, unless it is full. */
 export function findNextWeeklySlot(
   slots: readonly { end: number }[],
 ): { start: number; end: number } | undefined {
