@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { headlessShellOptions } from './stage/chromium'
+import { getHeadlessShellLaunchOptions } from './stage/chromium'
 
 // The worker processes inherit this variable.
 process.env.JOURNEYS_STARTED_AT ??= String(Date.now())
@@ -14,7 +14,7 @@ export default defineConfig({
   fullyParallel: true,
   workers: 6,
   use: {
-    launchOptions: headlessShellOptions(),
+    launchOptions: getHeadlessShellLaunchOptions(),
     screenshot: 'only-on-failure',
     // Recording takes a quarter of the time, so only retries are recorded. `--trace=on` records every run.
     trace: 'on-first-retry',

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { allPageMessages } from './all-messages'
+import { allMessagesToShell } from './all-messages'
 import { readMessageValues } from './message'
 import { sharedVariables } from './shared-variables'
 
@@ -26,11 +26,11 @@ it.each([
   ['yealink-web-call-hold-changed', [true, -1, caller], false],
   ['yealink-web-incoming-call', [5, { name: 'Ann' }], false],
 ] as const)('validates %s with %j: %s', (name, values, isValid) => {
-  expect(readMessageValues(allPageMessages[name], [...values]) !== undefined).toBe(isValid)
+  expect(readMessageValues(allMessagesToShell[name], [...values]) !== undefined).toBe(isValid)
 })
 
 it('drops surplus values', () => {
-  expect(readMessageValues(allPageMessages['open-external-url'], ['https://a.example', 'more'])).toEqual([
+  expect(readMessageValues(allMessagesToShell['open-external-url'], ['https://a.example', 'more'])).toEqual([
     'https://a.example',
   ])
 })

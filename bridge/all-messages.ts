@@ -11,44 +11,50 @@ import * as popupWindow from './popup-window'
 import * as updates from './updates'
 
 /** Messages from a page to the shell, without a response. */
-export const allPageMessages = {
-  ...callActions.pageMessages,
-  ...deskPhones.pageMessages,
-  ...hotkey.pageMessages,
-  ...installation.pageMessages,
-  ...mainWindow.pageMessages,
-  ...menus.pageMessages,
-  ...popupWindow.pageMessages,
-  ...updates.pageMessages,
+export const allMessagesToShell = {
+  ...callActions.messagesToShell,
+  ...deskPhones.messagesToShell,
+  ...hotkey.messagesToShell,
+  ...installation.messagesToShell,
+  ...mainWindow.messagesToShell,
+  ...menus.messagesToShell,
+  ...popupWindow.messagesToShell,
+  ...updates.messagesToShell,
 }
 
 /** Requests from a page to the shell. Each has a response. */
-export const allPageRequests = {
-  ...installation.pageRequests,
-  ...mainWindow.pageRequests,
-  ...popupWindow.pageRequests,
-  ...updates.pageRequests,
+export const allRequestsToShell = {
+  ...installation.requestsToShell,
+  ...mainWindow.requestsToShell,
+  ...popupWindow.requestsToShell,
+  ...updates.requestsToShell,
 }
 
 /** Messages from the shell to a page. */
-export const allShellMessages = {
-  ...callActions.shellMessages,
-  ...deskPhones.shellMessages,
-  ...hotkey.shellMessages,
-  ...installation.shellMessages,
-  ...mainWindow.shellMessages,
-  ...menus.shellMessages,
-  ...popupWindow.shellMessages,
-  ...updates.shellMessages,
+export const allMessagesToPages = {
+  ...callActions.messagesToPages,
+  ...deskPhones.messagesToPages,
+  ...hotkey.messagesToPages,
+  ...installation.messagesToPages,
+  ...mainWindow.messagesToPages,
+  ...menus.messagesToPages,
+  ...popupWindow.messagesToPages,
+  ...updates.messagesToPages,
 }
 
-export type PageMessageName = keyof typeof allPageMessages
-export type PageRequestName = keyof typeof allPageRequests
-export type ShellMessageName = keyof typeof allShellMessages
+export type MessageToShellName = keyof typeof allMessagesToShell
+export type RequestToShellName = keyof typeof allRequestsToShell
+export type MessageToPageName = keyof typeof allMessagesToPages
 
-export type PageMessageValues<Name extends PageMessageName> = MessageValuesOf<(typeof allPageMessages)[Name]>
-export type PageRequestValues<Name extends PageRequestName> = MessageValuesOf<(typeof allPageRequests)[Name]>
-export type PageRequestResult<Name extends PageRequestName> = RequestResultOf<(typeof allPageRequests)[Name]>
-export type ShellMessageValues<Name extends ShellMessageName> = MessageValuesOf<
-  (typeof allShellMessages)[Name]
+export type MessageToShellValues<Name extends MessageToShellName> = MessageValuesOf<
+  (typeof allMessagesToShell)[Name]
+>
+export type RequestToShellValues<Name extends RequestToShellName> = MessageValuesOf<
+  (typeof allRequestsToShell)[Name]
+>
+export type RequestToShellResult<Name extends RequestToShellName> = RequestResultOf<
+  (typeof allRequestsToShell)[Name]
+>
+export type MessageToPageValues<Name extends MessageToPageName> = MessageValuesOf<
+  (typeof allMessagesToPages)[Name]
 >

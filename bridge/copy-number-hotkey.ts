@@ -1,6 +1,6 @@
 // The global shortcut that dials the phone number in the clipboard.
 import { isNonEmptyString, isOneOf, isString } from './checks'
-import { definePageMessage, defineShellMessage } from './message'
+import { defineMessageToPage, defineMessageToShell } from './message'
 
 /** An accelerator consists of at least one of these and one of `HOTKEY_KEYS`, joined by "+". */
 export const HOTKEY_MODIFIERS = ['Shift', 'Ctrl', 'Alt', 'Meta']
@@ -9,17 +9,17 @@ export const HOTKEY_KEYS = [
   ...['Up', 'Down', 'Left', 'Right', 'Enter', 'Escape', 'Space'],
 ]
 
-export const pageMessages = {
+export const messagesToShell = {
   /** The user's experiments as JSON. Sent when the shell requests them with its message of the same name. */
-  'global-copy-number-hotkey': definePageMessage<[experiments: string]>('main', isString),
-  'set-copy-number-hotkey': definePageMessage<[accelerator: string]>('main', isNonEmptyString),
-  'remove-copy-number-hotkey': definePageMessage<[accelerator: string]>('main', isNonEmptyString),
+  'global-copy-number-hotkey': defineMessageToShell<[experiments: string]>('main', isString),
+  'set-copy-number-hotkey': defineMessageToShell<[accelerator: string]>('main', isNonEmptyString),
+  'remove-copy-number-hotkey': defineMessageToShell<[accelerator: string]>('main', isNonEmptyString),
 }
 
-export const shellMessages = {
+export const messagesToPages = {
   /** Makes the main window send the message of the same name to the shell. */
-  'global-copy-number-hotkey': defineShellMessage(),
-  'global-copy-number-hotkey-result': defineShellMessage<[result: 'success' | 'error']>(
+  'global-copy-number-hotkey': defineMessageToPage(),
+  'global-copy-number-hotkey-result': defineMessageToPage<[result: 'success' | 'error']>(
     isOneOf('success', 'error'),
   ),
 }

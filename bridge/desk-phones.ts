@@ -1,6 +1,6 @@
 // Connects the calls of the main window to the desk phones that are attached to this computer.
-import { isAnything, isBoolean, isNumber, isObjectWith, isString } from './checks'
-import { definePageMessage, defineShellMessage } from './message'
+import { isAnything, isBoolean, isFiniteNumber, isObjectWith, isString } from './checks'
+import { defineMessageToPage, defineMessageToShell } from './message'
 
 /** The remote party of a call, as a desk phone displays it. */
 export interface RemoteParty {
@@ -10,39 +10,45 @@ export interface RemoteParty {
 
 const isRemoteParty = isObjectWith<RemoteParty>({ name: isString, number: isString })
 
-export const pageMessages = {
-  'yealink-web-reset': definePageMessage('main'),
-  'yealink-web-incoming-call': definePageMessage<[call: number, remoteParty: RemoteParty]>(
+export const messagesToShell = {
+  'yealink-web-reset': defineMessageToShell('main'),
+  'yealink-web-incoming-call': defineMessageToShell<[call: number, remoteParty: RemoteParty]>(
     'main',
     isDeviceCall,
     isRemoteParty,
   ),
-  'yealink-web-outbound-call': definePageMessage<[call: number, remoteParty: RemoteParty]>(
+  'yealink-web-outbound-call': defineMessageToShell<[call: number, remoteParty: RemoteParty]>(
     'main',
     isDeviceCall,
     isRemoteParty,
   ),
-  'yealink-web-call-ringing': definePageMessage<[isRinging: boolean, call: number]>(
+  'yealink-web-call-ringing': defineMessageToShell<[isRinging: boolean, call: number]>(
     'main',
     isBoolean,
     isDeviceCall,
   ),
-  'yealink-web-call-started': definePageMessage<[call: number]>('main', isDeviceCall),
-  'yealink-web-call-hold-changed': definePageMessage<
+  'yealink-web-call-started': defineMessageToShell<[call: number]>('main', isDeviceCall),
+  'yealink-web-call-hold-changed': defineMessageToShell<
     [isOnHold: boolean, call: number, remoteParty: RemoteParty]
   >('main', isBoolean, isDeviceCall, isRemoteParty),
-  'yealink-web-call-mute-changed': definePageMessage<[isMuted: boolean, call: number]>(
+  'yealink-web-call-mute-changed': defineMessageToShell<[isMuted: boolean, call: number]>(
     'main',
     isBoolean,
     isDeviceCall,
   ),
-  'yealink-web-call-terminated': definePageMessage<[call: number]>('main', isDeviceCall),
+  'yealink-web-call-terminated': defineMessageToShell<[call: number]>('main', isDeviceCall),
 }
 
-export const shellMessages = {
-  'yealink-device-attached': defineShellMessage(),
-  'yealink-device-btn-press': defineShellMessage<[button: number, value: unknown]>(isNumber, isAnything),
-  'yealink-device-call-action': defineShellMessage<[call: number, action: number]>(isNumber, isNumber),
+export const messagesToPages = {
+  'yealink-device-attached': defineMessageToPage(),
+  'yealink-device-btn-press': defineMessageToPage<[button: number, value: unknown]>(
+    isFiniteNumber,
+    isAnything,
+  ),
+  'yealink-device-call-action': defineMessageToPage<[call: number, action: number]>(
+    isFiniteNumber,
+    isFiniteNumber,
+  ),
 }
 
 function isDeviceCall(value: unknown): value is number {

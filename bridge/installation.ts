@@ -1,20 +1,20 @@
 // Gives pages access to the clipboard, and to facts about the computer and the installed app.
 import { isString } from './checks'
-import { definePageMessage, definePageRequest, defineShellMessage } from './message'
+import { defineMessageToPage, defineMessageToShell, defineRequestToShell } from './message'
 
-export const pageMessages = {
-  'write-clipboard-text': definePageMessage<[text: string]>('any', isString),
+export const messagesToShell = {
+  'write-clipboard-text': defineMessageToShell<[text: string]>('any', isString),
 }
 
-export const pageRequests = {
-  'get-partner-id': definePageRequest<string | null>('any'),
+export const requestsToShell = {
+  'get-partner-id': defineRequestToShell<string | null>('any'),
   /** Whether the shell was built for another processor and runs in emulation. */
-  'is-translated': definePageRequest<boolean>('any'),
-  'is-telemetry-disabled': definePageRequest<boolean>('any'),
+  'is-translated': defineRequestToShell<boolean>('any'),
+  'is-telemetry-disabled': defineRequestToShell<boolean>('any'),
   /** Epoch milliseconds; null if the server could not be reached. */
-  'get-server-time': definePageRequest<number | null>('any'),
+  'get-server-time': defineRequestToShell<number | null>('any'),
 }
 
-export const shellMessages = {
-  'shell-log': defineShellMessage<[line: string]>(isString),
+export const messagesToPages = {
+  'shell-log': defineMessageToPage<[line: string]>(isString),
 }

@@ -1,34 +1,34 @@
 // Messages that show the main window, and open pages and links.
-import { isNonEmptyString, isNumber, isObjectWith, isOneOf, isString, isUndefinedOr } from './checks'
-import { definePageMessage, definePageRequest, defineShellMessage } from './message'
+import { isFiniteNumber, isNonEmptyString, isObjectWith, isOneOf, isString, isUndefinedOr } from './checks'
+import { defineMessageToPage, defineMessageToShell, defineRequestToShell } from './message'
 
 interface ThreadReference {
   threadId: number | string
 }
 
 const isThreadReference = isObjectWith<ThreadReference>({
-  threadId: (value): value is number | string => isNumber(value) || isString(value),
+  threadId: (value): value is number | string => isFiniteNumber(value) || isString(value),
 })
 
-export const pageMessages = {
+export const messagesToShell = {
   /** Shows and focuses the main window. With `open-messages`, the window also opens the texts. */
-  'focus-main-window': definePageMessage<[message?: 'open-messages', thread?: ThreadReference]>(
+  'focus-main-window': defineMessageToShell<[message?: 'open-messages', thread?: ThreadReference]>(
     'any',
     isUndefinedOr(isOneOf('open-messages')),
     isUndefinedOr(isThreadReference),
   ),
-  'open-external-url': definePageMessage<[url: string]>('any', isNonEmptyString),
+  'open-external-url': defineMessageToShell<[url: string]>('any', isNonEmptyString),
 }
 
-export const pageRequests = {
-  'get-main-is-focused': definePageRequest<boolean>('any'),
+export const requestsToShell = {
+  'get-main-is-focused': defineRequestToShell<boolean>('any'),
   /** The link with which the app was started; null if there was none, and in all later responses. */
-  'deep-link:take-launch-url': definePageRequest<string | null>('main'),
+  'deep-link:take-launch-url': defineRequestToShell<string | null>('main'),
 }
 
-export const shellMessages = {
-  'deep-link': defineShellMessage<[link: string]>(isString),
+export const messagesToPages = {
+  'deep-link': defineMessageToPage<[link: string]>(isString),
   /** The path of a page of the app, including query and hash. */
-  'open-page': defineShellMessage<[path: string]>(isString),
-  'open-messages': defineShellMessage<[thread?: ThreadReference]>(isUndefinedOr(isThreadReference)),
+  'open-page': defineMessageToPage<[path: string]>(isString),
+  'open-messages': defineMessageToPage<[thread?: ThreadReference]>(isUndefinedOr(isThreadReference)),
 }

@@ -1,6 +1,6 @@
 // Keeps the application menu and the page in the same state.
 import { isBoolean, isObjectWith, isOneOf } from './checks'
-import { definePageMessage, defineShellMessage } from './message'
+import { defineMessageToPage, defineMessageToShell } from './message'
 
 export type ColorMode = 'light' | 'dark' | 'system'
 
@@ -10,16 +10,16 @@ interface MenuState {
 
 const isColorMode = isOneOf<ColorMode>('light', 'dark', 'system')
 
-export const pageMessages = {
-  'update-menus-after-auth': definePageMessage<[state: MenuState]>(
+export const messagesToShell = {
+  'update-menus-after-auth': defineMessageToShell<[state: MenuState]>(
     'main',
     isObjectWith<MenuState>({ enableAuthedMenuItems: isBoolean }),
   ),
-  'color-mode-changed': definePageMessage<[mode: ColorMode]>('main', isColorMode),
-  'open-devtools': definePageMessage('any'),
+  'color-mode-changed': defineMessageToShell<[mode: ColorMode]>('main', isColorMode),
+  'open-devtools': defineMessageToShell('any'),
 }
 
-export const shellMessages = {
-  'open-settings': defineShellMessage(),
-  'set-color-mode': defineShellMessage<[mode: ColorMode]>(isColorMode),
+export const messagesToPages = {
+  'open-settings': defineMessageToPage(),
+  'set-color-mode': defineMessageToPage<[mode: ColorMode]>(isColorMode),
 }

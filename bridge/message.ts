@@ -21,7 +21,7 @@ export type MessageValuesOf<Entry> = Entry extends Message<infer Values, unknown
 export type RequestResultOf<Entry> = Entry extends Message<unknown[], infer Response> ? Response : never
 
 /** Defines a message from a page to the shell, without a response. */
-export function definePageMessage<Values extends unknown[] = []>(
+export function defineMessageToShell<Values extends unknown[] = []>(
   sender: SenderWindow,
   ...checks: Checks<Values>
 ): MessageToShell<Values> {
@@ -29,7 +29,7 @@ export function definePageMessage<Values extends unknown[] = []>(
 }
 
 /** Defines a request from a page to the shell. */
-export function definePageRequest<Response, Values extends unknown[] = []>(
+export function defineRequestToShell<Response, Values extends unknown[] = []>(
   sender: SenderWindow,
   ...checks: Checks<Values>
 ): MessageToShell<Values, Response> {
@@ -37,7 +37,7 @@ export function definePageRequest<Response, Values extends unknown[] = []>(
 }
 
 /** Defines a message from the shell to a page. */
-export function defineShellMessage<Values extends unknown[] = []>(
+export function defineMessageToPage<Values extends unknown[] = []>(
   ...checks: Checks<Values>
 ): Message<Values> {
   return { checks }

@@ -1,6 +1,6 @@
 // Visibility, position and size of the popup.
-import { isNumber, isObjectWith, isOneOf, isString } from './checks'
-import { definePageMessage, definePageRequest, defineShellMessage } from './message'
+import { isFiniteNumber, isObjectWith, isOneOf, isString } from './checks'
+import { defineMessageToPage, defineMessageToShell, defineRequestToShell } from './message'
 
 export interface PopupSize {
   width: number
@@ -20,29 +20,29 @@ export const WINDOW_ANCHORS = [
 ] as const
 export type WindowAnchor = (typeof WINDOW_ANCHORS)[number]
 
-export const pageMessages = {
+export const messagesToShell = {
   /** The settings as JSON: an object with `callPopEnabled` (default: true) and `leanPopup`. */
-  'popup-settings': definePageMessage<[text: string]>('main', isString),
-  'set-popup-position': definePageMessage<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
-  'show-popup-window': definePageMessage('any'),
-  'hide-popup-window': definePageMessage('any'),
-  'toggle-popup-window': definePageMessage('any'),
-  'change-popup-dimensions': definePageMessage<[size: PopupSize]>('any', isSize),
-  'save-popup-dimensions': definePageMessage<[size: PopupSize]>('popup', isSize),
+  'popup-settings': defineMessageToShell<[text: string]>('main', isString),
+  'set-popup-position': defineMessageToShell<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
+  'show-popup-window': defineMessageToShell('any'),
+  'hide-popup-window': defineMessageToShell('any'),
+  'toggle-popup-window': defineMessageToShell('any'),
+  'change-popup-dimensions': defineMessageToShell<[size: PopupSize]>('any', isSize),
+  'save-popup-dimensions': defineMessageToShell<[size: PopupSize]>('popup', isSize),
 }
 
-export const pageRequests = {
-  'get-popup-window-height': definePageRequest<number>('any'),
+export const requestsToShell = {
+  'get-popup-window-height': defineRequestToShell<number>('any'),
 }
 
-export const shellMessages = {
+export const messagesToPages = {
   /** Makes the main window send the message of the same name to the shell. */
-  'popup-settings': defineShellMessage(),
-  'change-popup-dimensions': defineShellMessage(),
-  'set-popup-dimensions-in-localstorage': defineShellMessage<[size: PopupSize]>(isSize),
+  'popup-settings': defineMessageToPage(),
+  'change-popup-dimensions': defineMessageToPage(),
+  'set-popup-dimensions-in-localstorage': defineMessageToPage<[size: PopupSize]>(isSize),
 }
 
 function isSize(value: unknown): value is PopupSize {
-  const isLength = (length: unknown): length is number => isNumber(length) && length > 0
+  const isLength = (length: unknown): length is number => isFiniteNumber(length) && length > 0
   return isObjectWith<PopupSize>({ width: isLength, height: isLength })(value)
 }

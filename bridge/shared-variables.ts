@@ -1,6 +1,14 @@
 // Values that all windows share. The shell stores them and broadcasts every change.
 import type { PhoneCall } from './calls'
-import { isBoolean, isListOf, isNullOr, isNumber, isObjectWith, isString, type TypeGuard } from './checks'
+import {
+  isBoolean,
+  isFiniteNumber,
+  isListOf,
+  isNullOr,
+  isObjectWith,
+  isString,
+  type TypeGuard,
+} from './checks'
 import type { QueuedText } from './queued-text'
 
 /** A place where a parked call waits until it is picked up. */
@@ -42,7 +50,7 @@ export const sharedVariables = {
   PendingInvitationUuid: isNullOr(isString),
   IsAtMaxCallLimit: isBoolean,
   CallAnnouncement: isNullOr(
-    isObjectWith<CallAnnouncement>({ id: isString, message: isString, sentAt: isNumber }),
+    isObjectWith<CallAnnouncement>({ id: isString, message: isString, sentAt: isFiniteNumber }),
   ),
   /** Whether `CallList` leaves out unanswered calls because the user is on "do not disturb". */
   CallListHidesRinging: isBoolean,

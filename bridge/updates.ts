@@ -1,6 +1,6 @@
 // Updates of the desktop app: their progress, required updates, release channels and the changelog.
-import { isNonEmptyString, isNullOr, isNumber, isObjectWith, isOneOf, isString } from './checks'
-import { definePageMessage, definePageRequest, defineShellMessage } from './message'
+import { isFiniteNumber, isNonEmptyString, isNullOr, isObjectWith, isOneOf, isString } from './checks'
+import { defineMessageToPage, defineMessageToShell, defineRequestToShell } from './message'
 
 export interface RequiredUpdateAlert {
   title: string
@@ -89,7 +89,7 @@ export interface ChannelValidation {
   version: string | null
 }
 
-export interface UpdaterStatus {
+export interface UpdaterConfiguration {
   currentVersion: string
   channel: string
   s3Path: string
@@ -116,79 +116,77 @@ export interface ChangelogHistory {
   releases: ChangelogRelease[]
 }
 
-export const pageMessages = {
-  'required-update-alert': definePageMessage<[alert: RequiredUpdateAlert]>(
+export const messagesToShell = {
+  'required-update-alert': defineMessageToShell<[alert: RequiredUpdateAlert]>(
     'main',
     isObjectWith<RequiredUpdateAlert>({ title: isAlertText, body: isAlertText }),
   ),
-  'updates:check': definePageMessage('main'),
-  'updates:check-ignoring-install-permission': definePageMessage('main'),
+  'updates:check': defineMessageToShell('main'),
+  'updates:check-ignoring-install-permission': defineMessageToShell('main'),
   /** Installs the downloaded update and restarts the app. */
-  'updates:quit-and-install': definePageMessage('main'),
+  'updates:quit-and-install': defineMessageToShell('main'),
   /** Blocks all checks for updates, while the user selects a release channel. */
-  'updates:block': definePageMessage('main'),
-  'updates:unblock': definePageMessage('main'),
+  'updates:block': defineMessageToShell('main'),
+  'updates:unblock': defineMessageToShell('main'),
 }
 
-export const pageRequests = {
+export const requestsToShell = {
   /** The result of the last update. Only the first response after a start contains it; null if there is none. */
-  'updates:get-last-outcome': definePageRequest<LastInstallOutcome | null>('main'),
-  'updates:get-requirement': definePageRequest<UpdateRequirement | null>('main'),
-  'updates:get-install-permission': definePageRequest<InstallPermission | null>('main'),
+  'updates:get-last-outcome': defineRequestToShell<LastInstallOutcome | null>('main'),
+  'updates:get-requirement': defineRequestToShell<UpdateRequirement | null>('main'),
+  'updates:get-install-permission': defineRequestToShell<InstallPermission | null>('main'),
 
-  'channels:get-current': definePageRequest<string>('any'),
-  'channels:get-build-env': definePageRequest<string>('any'),
-  'channels:get-available': definePageRequest<ReleaseChannel[]>('any'),
+  'channels:get-current': defineRequestToShell<string>('any'),
+  'channels:get-build-env': defineRequestToShell<string>('any'),
+  'channels:get-available': defineRequestToShell<ReleaseChannel[]>('any'),
   /** Stores the channel. Its release is installed after a restart. */
-  'channels:switch': definePageRequest<ChannelSwitchResult, [channel: string]>('main', isNonEmptyString),
+  'channels:switch': defineRequestToShell<ChannelSwitchResult, [channel: string]>('main', isNonEmptyString),
   /**
    * Installs the release of the channel and restarts the app. If that succeeds, the page rarely lives to see the
    * response.
    */
-  'channels:switch-with-update': definePageRequest<ChannelSwitchResult, [channel: string]>(
+  'channels:switch-with-update': defineRequestToShell<ChannelSwitchResult, [channel: string]>(
     'main',
     isNonEmptyString,
   ),
-  'channels:restart-app': definePageRequest<void>('main'),
-  'channels:get-updater-status': definePageRequest<UpdaterStatus>('any'),
-  'channels:validate': definePageRequest<ChannelValidation, [channel: string]>('any', isNonEmptyString),
-  'channels:get-version': definePageRequest<string | null, [channel: string]>('any', isNonEmptyString),
-  'channels:get-debug-info': definePageRequest<ChannelDebugInfo>('any'),
+  'channels:restart-app': defineRequestToShell<void>('main'),
+  'channels:get-updater-status': defineRequestToShell<UpdaterConfiguration>('any'),
+  'channels:validate': defineRequestToShell<ChannelValidation, [channel: string]>('any', isNonEmptyString),
+  'channels:get-version': defineRequestToShell<string | null, [channel: string]>('any', isNonEmptyString),
+  'channels:get-debug-info': defineRequestToShell<ChannelDebugInfo>('any'),
 
   /** The changelog of all releases; null if it is unavailable. */
-  'changelog:fetch-history': definePageRequest<ChangelogHistory | null>('any'),
+  'changelog:fetch-history': defineRequestToShell<ChangelogHistory | null>('any'),
   /** The changelog of the running release; null if it is unavailable. */
-  'changelog:fetch-for-viewing': definePageRequest<ChangelogRelease | null>('any'),
+  'changelog:fetch-for-viewing': defineRequestToShell<ChangelogRelease | null>('any'),
 }
 
 const isUpdateInfo = isObjectWith<AppUpdateInfo>({ version: isString })
 const isFailure = isObjectWith<AppUpdateFailure>({ name: isString, message: isString })
 
 /** Messages to the page of the main window. */
-export const shellMessages = {
-  'update:checking': defineShellMessage(),
+export const messagesToPages = {
+  'update:checking': defineMessageToPage(),
   /** The download starts automatically. */
-  'update:available': defineShellMessage<[update: AppUpdateInfo]>(isUpdateInfo),
-  'update:download-progress': defineShellMessage<[progress: AppUpdateProgress]>(
-    isObjectWith<AppUpdateProgress>({ percent: isNumber }),
+  'update:available': defineMessageToPage<[update: AppUpdateInfo]>(isUpdateInfo),
+  'update:download-progress': defineMessageToPage<[progress: AppUpdateProgress]>(
+    isObjectWith<AppUpdateProgress>({ percent: isFiniteNumber }),
   ),
-  'update:downloaded': defineShellMessage<[update: AppUpdateInfo]>(isUpdateInfo),
-  'update:not-available': defineShellMessage(),
+  'update:downloaded': defineMessageToPage<[update: AppUpdateInfo]>(isUpdateInfo),
+  'update:not-available': defineMessageToPage(),
   /** `text` describes the failure. It may be empty. */
-  'update:error': defineShellMessage<[failure: AppUpdateFailure, text: string]>(isFailure, isString),
+  'update:error': defineMessageToPage<[failure: AppUpdateFailure, text: string]>(isFailure, isString),
   /** Updates have failed repeatedly. `downloadUrl` is the installer for a manual installation. */
-  'update:blocked': defineShellMessage<[failure: AppUpdateFailure, text: string, downloadUrl: string | null]>(
-    isFailure,
-    isString,
-    isNullOr(isString),
-  ),
-  'update:requirement': defineShellMessage<[requirement: UpdateRequirement]>(
+  'update:blocked': defineMessageToPage<
+    [failure: AppUpdateFailure, text: string, downloadUrl: string | null]
+  >(isFailure, isString, isNullOr(isString)),
+  'update:requirement': defineMessageToPage<[requirement: UpdateRequirement]>(
     isObjectWith<UpdateRequirement>({
       level: isOneOf('none', 'recommended', 'required'),
-      revision: isNumber,
+      revision: isFiniteNumber,
     }),
   ),
-  'update:permission-required': defineShellMessage<[helpUrl: string]>(isString),
+  'update:permission-required': defineMessageToPage<[helpUrl: string]>(isString),
 }
 
 function isAlertText(value: unknown): value is string {

@@ -1,12 +1,12 @@
 // The object that lets a page send messages to the shell and receive them.
 import type {
-  PageMessageName,
-  PageMessageValues,
-  PageRequestName,
-  PageRequestResult,
-  PageRequestValues,
-  ShellMessageName,
-  ShellMessageValues,
+  MessageToPageName,
+  MessageToPageValues,
+  MessageToShellName,
+  MessageToShellValues,
+  RequestToShellName,
+  RequestToShellResult,
+  RequestToShellValues,
 } from './all-messages'
 import type { RemoteParty } from './desk-phones'
 import type { WindowAnchor } from './popup-window'
@@ -20,7 +20,7 @@ import type {
   ReleaseChannel,
   RequiredUpdateAlert,
   UpdateRequirement,
-  UpdaterStatus,
+  UpdaterConfiguration,
 } from './updates'
 
 /** The name of the property of `window` that contains the bridge. Browsers don't have this property. */
@@ -28,22 +28,22 @@ export const SHELL_BRIDGE_NAME = 'vantri'
 
 /** The interface of the shell for pages. Methods that add a listener return a function that removes it. */
 export interface WindowBridge {
-  send<Name extends PageMessageName>(name: Name, ...values: PageMessageValues<Name>): void
+  send<Name extends MessageToShellName>(name: Name, ...values: MessageToShellValues<Name>): void
   /** Rejects if the shell fails to handle the request. */
-  invoke<Name extends PageRequestName>(
+  invoke<Name extends RequestToShellName>(
     name: Name,
-    ...values: PageRequestValues<Name>
-  ): Promise<PageRequestResult<Name>>
+    ...values: RequestToShellValues<Name>
+  ): Promise<RequestToShellResult<Name>>
   /** The first argument of the listener is an empty event. */
-  on<Name extends ShellMessageName>(name: Name, listener: MessageEventListener<Name>): () => void
-  once<Name extends ShellMessageName>(name: Name, listener: MessageEventListener<Name>): () => void
-  removeAllListeners(name: ShellMessageName): void
+  on<Name extends MessageToPageName>(name: Name, listener: MessageEventListener<Name>): () => void
+  once<Name extends MessageToPageName>(name: Name, listener: MessageEventListener<Name>): () => void
+  removeAllListeners(name: MessageToPageName): void
   arch: string
   osPlatform: string
   osVersion?: string
   getPartnerId(): Promise<string | null>
   /** Adds a listener and removes all others of this message, however they were added. */
-  receive<Name extends ShellMessageName>(name: Name, listener: MessageListener<Name>): () => void
+  receive<Name extends MessageToPageName>(name: Name, listener: MessageListener<Name>): () => void
   yealinkDevice: {
     callMuteChanged(isMuted: boolean, call: number): void
     callHoldChanged(isOnHold: boolean, call: number, remoteParty: RemoteParty): void
@@ -87,15 +87,15 @@ export interface WindowBridge {
     switchChannel(name: string): Promise<ChannelSwitchResult>
     switchChannelWithUpdate(name: string): Promise<ChannelSwitchResult>
     restartApp(): Promise<void>
-    getUpdaterStatus(): Promise<UpdaterStatus>
+    getUpdaterStatus(): Promise<UpdaterConfiguration>
     validateChannel(name: string): Promise<ChannelValidation>
     getChannelVersion(name: string): Promise<string | null>
     getDebugInfo(): Promise<ChannelDebugInfo>
   }
 }
 
-type MessageListener<Name extends ShellMessageName> = (...values: ShellMessageValues<Name>) => void
-type MessageEventListener<Name extends ShellMessageName> = (
+type MessageListener<Name extends MessageToPageName> = (...values: MessageToPageValues<Name>) => void
+type MessageEventListener<Name extends MessageToPageName> = (
   event: unknown,
-  ...values: ShellMessageValues<Name>
+  ...values: MessageToPageValues<Name>
 ) => void

@@ -3,7 +3,7 @@ import { EventEmitter, once } from 'node:events'
 import type { App, CommandLine, Dock } from 'electron'
 import { sendToLauncher } from './launcher-messages'
 import { getPath, setPath } from './paths'
-import { emitPreventable } from './preventable'
+import { emitAndCheckIfAllowed } from './preventable-events'
 import { electronVersion, manifest, programFolder, settings } from './program'
 import { SingleInstance } from './single-instance'
 
@@ -12,7 +12,7 @@ interface OpenWindow {
   destroy(): void
 }
 
-export const openWindows = new Set<OpenWindow>()
+export const existingWindows = new Set<OpenWindow>()
 
 type SupportedFunction =
   | 'quit'
@@ -85,14 +85,14 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   quit(): void {
     if (this.#state !== 'running') return
     this.#state = 'quitting'
-    if (!emitPreventable(this, 'before-quit')) this.#state = 'running'
-    else if (openWindows.size === 0) this.#finishQuit()
-    else for (const window of [...openWindows]) window.close()
+    if (!emitAndCheckIfAllowed(this, 'before-quit')) this.#state = 'running'
+    else if (existingWindows.size === 0) this.#finishQuit()
+    else for (const window of [...existingWindows]) window.close()
   }
 
   exit(code = 0): void {
     this.#state = 'exiting'
-    for (const window of [...openWindows]) window.destroy()
+    for (const window of [...existingWindows]) window.destroy()
     this.#exitProcess(code)
   }
 
@@ -110,14 +110,14 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   }
 
   handleWindowClosed(window: OpenWindow): void {
-    openWindows.delete(window)
-    if (openWindows.size > 0 || this.#state === 'exiting') return
+    existingWindows.delete(window)
+    if (existingWindows.size > 0 || this.#state === 'exiting') return
     if (this.#state === 'quitting') this.#finishQuit()
     else if (!this.emit('window-all-closed')) this.quit()
   }
 
   #finishQuit(): void {
-    if (emitPreventable(this, 'will-quit')) this.#exitProcess(0)
+    if (emitAndCheckIfAllowed(this, 'will-quit')) this.#exitProcess(0)
     else this.#state = 'running'
   }
 

@@ -7,10 +7,10 @@ import type {
   Rectangle,
   VisibleOnAllWorkspacesOptions,
 } from 'electron'
-import { app, openWindows } from './app'
+import { app, existingWindows } from './app'
 import type { WindowState } from './chromium/page'
 import { makeMethodsThrow } from './destroyed-object'
-import { emitPreventable } from './preventable'
+import { emitAndCheckIfAllowed } from './preventable-events'
 import { platform, settings } from './program'
 import { screen } from './screen'
 import { WebContents } from './web-contents'
@@ -84,7 +84,7 @@ let isOtherProgramInFront = false
  * Returns whose window is in front: that of `this` program, of the program that the user has `selected`, or of an
  * `other` program that the system has activated.
  */
-export function getForegroundProgram(): 'this' | 'selected' | 'other' {
+export function classifyForegroundProgram(): 'this' | 'selected' | 'other' {
   if (focused) return 'this'
   return isOtherProgramInFront ? 'other' : 'selected'
 }
@@ -145,7 +145,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.webContents = options.webContents ?? new WebContents(pageOptions)
     this.#watchContents()
     windows.add(this)
-    openWindows.add(this)
+    existingWindows.add(this)
     this.#scheduleUpdate()
     if (this.#visible) this.focus()
     app.emit('browser-window-created', {}, this)
@@ -164,7 +164,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   // --- closing --------------------------------------------------------------------------------------------
 
   close(): void {
-    if (!emitPreventable(this, 'close')) app.cancelQuit()
+    if (!emitAndCheckIfAllowed(this, 'close')) app.cancelQuit()
     else setImmediate(() => this.#destroyed || this.destroy())
   }
 
@@ -402,10 +402,10 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       else this.blur()
     })
     contents.on('page-title-updated', (_event, title: string) => {
-      if (emitPreventable(this, 'page-title-updated', {}, title, true)) this.#title = title
+      if (emitAndCheckIfAllowed(this, 'page-title-updated', {}, title, true)) this.#title = title
     })
     contents.on('page-closed', () => {
-      if (emitPreventable(this, 'close')) this.destroy()
+      if (emitAndCheckIfAllowed(this, 'close')) this.destroy()
       else setTimeout(() => this.#destroyed || this.#reopen(), REOPEN_DELAY_MS)
     })
     contents.openChildWindow = (child, options) => {

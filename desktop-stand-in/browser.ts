@@ -15,7 +15,7 @@ interface Running {
 
 let running: Promise<Running> | undefined
 
-export function getBrowser(): Promise<Running> {
+export function getBrowserAndLoopbackPort(): Promise<Running> {
   running ??= start()
   return running
 }

@@ -3,11 +3,11 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Point, Rectangle } from 'electron'
 import { app } from './app'
-import { getBrowser } from './browser'
-import { BrowserWindow, getForegroundProgram } from './browser-window'
-import { clipboard, nativeTheme, notifications, shortcuts, simulatedSystem } from './desktop'
+import { getBrowserAndLoopbackPort } from './browser'
+import { BrowserWindow, classifyForegroundProgram } from './browser-window'
+import { clipboard, nativeTheme, notifications, shortcuts, simulatedSystemSettings } from './desktop'
 import { Menu, type MenuItem } from './menu'
-import { emitPreventable } from './preventable'
+import { emitAndCheckIfAllowed } from './preventable-events'
 import { type DisplayArea, screen } from './screen'
 
 function getWindow(id: number): BrowserWindow {
@@ -65,7 +65,7 @@ export const desktopControls = {
   focusWindow: (id: number) => getWindow(id).focus(),
   /** Simulates that the user switches to another program. */
   leaveProgram: () => BrowserWindow.getFocusedWindow()?.blur(),
-  foregroundProgram: getForegroundProgram,
+  foregroundProgram: classifyForegroundProgram,
   moveWindow: (id: number, bounds: Partial<Rectangle>) => getWindow(id).setBounds(bounds),
   closeWindow: (id: number) => getWindow(id).close(),
 
@@ -96,22 +96,22 @@ export const desktopControls = {
    * later.
    */
   setMicrophoneAccess: (access: 'granted' | 'denied' | 'not-determined') => {
-    simulatedSystem.access.microphone = access
+    simulatedSystemSettings.access.microphone = access
   },
   setDarkDesktop: (isDark: boolean) => {
-    simulatedSystem.isDark = isDark
+    simulatedSystemSettings.isDark = isDark
     nativeTheme.emit('updated')
   },
 
   // all other events of the system
-  fire: (event: string, ...values: unknown[]) => emitPreventable(app, event, {}, ...values),
+  fire: (event: string, ...values: unknown[]) => emitAndCheckIfAllowed(app, event, {}, ...values),
   fireOnWindow: (id: number, event: string, ...values: unknown[]) =>
-    emitPreventable(getWindow(id), event, {}, ...values),
+    emitAndCheckIfAllowed(getWindow(id), event, {}, ...values),
 
   quit: () => void setImmediate(() => app.quit()),
   /** Returns the address at which Playwright can control the pages. */
   debuggingAddress: async () => {
-    await getBrowser()
+    await getBrowserAndLoopbackPort()
     const file = join(app.getPath('sessionData'), 'Chromium/DevToolsActivePort')
     const [port, path] = readFileSync(file, 'utf8').split('\n')
     return `ws://127.0.0.1:${port}${path}`

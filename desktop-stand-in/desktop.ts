@@ -73,7 +73,7 @@ export const autoUpdater = new EventEmitter()
 
 // --- system settings --------------------------------------------------------------------------------------
 
-export const simulatedSystem = {
+export const simulatedSystemSettings = {
   /** The permission for each kind of device. It is also the response of the user when the program asks. */
   access: { microphone: 'granted', camera: 'denied' } as Record<
     'microphone' | 'camera',
@@ -83,8 +83,8 @@ export const simulatedSystem = {
 }
 
 export const systemPreferences = {
-  getMediaAccessStatus: device => (device === 'screen' ? 'denied' : simulatedSystem.access[device]),
-  askForMediaAccess: async device => simulatedSystem.access[device] === 'granted',
+  getMediaAccessStatus: device => (device === 'screen' ? 'denied' : simulatedSystemSettings.access[device]),
+  askForMediaAccess: async device => simulatedSystemSettings.access[device] === 'granted',
 } satisfies Pick<SystemPreferences, 'getMediaAccessStatus' | 'askForMediaAccess'>
 
 class Theme extends EventEmitter implements Pick<NativeTheme, 'themeSource' | 'shouldUseDarkColors'> {
@@ -98,7 +98,7 @@ class Theme extends EventEmitter implements Pick<NativeTheme, 'themeSource' | 's
     this.emit('updated')
   }
   get shouldUseDarkColors() {
-    return this.#source === 'system' ? simulatedSystem.isDark : this.#source === 'dark'
+    return this.#source === 'system' ? simulatedSystemSettings.isDark : this.#source === 'dark'
   }
 }
 

@@ -10,11 +10,11 @@ import { fileURLToPath, pathToFileURL } from 'node:url'
 import { findChromium } from './chromium/executable'
 import {
   type LaunchSettings,
-  type Machine,
   type MessageBox,
   type MessageFromProgram,
   type MessageToProgram,
   SETTINGS_VARIABLE,
+  type SimulatedMachine,
 } from './launcher-messages'
 
 export interface LaunchOptions {
@@ -27,7 +27,7 @@ export interface LaunchOptions {
   /** Runs the program as an installed one, with this resources folder. */
   resources?: string
   /** Simulates another computer. */
-  machine?: Machine
+  machine?: SimulatedMachine
   /** The language of the system. Default: American English. */
   language?: string
 }

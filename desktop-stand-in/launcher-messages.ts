@@ -15,13 +15,13 @@ export interface LaunchSettings {
   /** The resources folder of an installed program; missing in a run from source. */
   resources?: string
   /** Simulates another computer. */
-  machine?: Machine
+  machine?: SimulatedMachine
   /** The language of the system. Default: American English. */
   language?: string
 }
 
 /** The values of `process.platform`, `process.arch` and `process.getSystemVersion()` on the simulated computer. */
-export interface Machine {
+export interface SimulatedMachine {
   platform: NodeJS.Platform
   arch: NodeJS.Architecture
   version: string
@@ -72,7 +72,7 @@ export function showMessageBox(box: MessageBox): Promise<number> {
   })
 }
 
-export function closeMessageBox(id: string, button: number): void {
+export function resolveMessageBox(id: string, button: number): void {
   openBoxes.get(id)?.(button)
   openBoxes.delete(id)
 }

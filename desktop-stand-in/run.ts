@@ -3,10 +3,10 @@ import Module, { createRequire, register } from 'node:module'
 import { release } from 'node:os'
 import { pathToFileURL } from 'node:url'
 import { app } from './app'
-import { getBrowser } from './browser'
+import { getBrowserAndLoopbackPort } from './browser'
 import { desktopControls } from './controls'
 import * as electron from './electron'
-import { closeMessageBox, type MessageToProgram, sendToLauncher } from './launcher-messages'
+import { type MessageToProgram, resolveMessageBox, sendToLauncher } from './launcher-messages'
 import { electronVersion, entry, settings } from './program'
 import { screen } from './screen'
 
@@ -23,7 +23,7 @@ await import(pathToFileURL(entry).href).catch(error => {
   process.exit(1)
 })
 restoreMachine()
-const starting = getBrowser()
+const starting = getBrowserAndLoopbackPort()
 // On a screen, the program positions its windows on the real displays.
 if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
 app.markReady()
@@ -80,7 +80,7 @@ function imitateElectronProcess(): void {
 
 async function handleMessage(message: MessageToProgram): Promise<void> {
   if (message.kind === 'button-clicked') {
-    closeMessageBox(message.id, message.button)
+    resolveMessageBox(message.id, message.button)
     return
   }
   const { id, name, values } = message

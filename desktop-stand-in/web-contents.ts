@@ -10,15 +10,15 @@ import type {
   WindowOpenHandlerResponse,
 } from 'electron'
 import { app } from './app'
-import { getBrowser } from './browser'
+import { getBrowserAndLoopbackPort } from './browser'
 import type { Bounds, OpenedPage } from './chromium/browser'
 import { type NewWindow, Page, type PageRequest } from './chromium/page'
-import { type PageMessage, QUERY_PERMISSION } from './chromium/page-scripts'
+import { type MessageFromPage, PERMISSION_QUERY_CHANNEL } from './chromium/page-scripts'
 import { makeMethodsThrow } from './destroyed-object'
 import { ipcMain } from './ipc-main'
 import { sendToLauncher } from './launcher-messages'
-import { emitPreventable } from './preventable'
-import { findUnfetchableHosts, toBrowserAddress, toProgramAddress } from './private-scheme'
+import { emitAndCheckIfAllowed } from './preventable-events'
+import { getUnfetchableHostSuffix, toBrowserAddress, toProgramAddress } from './private-scheme'
 import { electronVersion } from './program'
 import { session } from './session'
 
@@ -261,7 +261,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   #createPage(opened: OpenedPage | undefined): Page {
     const { bounds, minimized, preload } = this.#options
-    const running = getBrowser()
+    const running = getBrowserAndLoopbackPort()
     const browser = running.then(({ browser }) => browser)
     const rules = {
       preload: preload === undefined ? undefined : this.#readPreload(preload),
@@ -272,7 +272,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         versions: { electron: electronVersion },
       },
       userAgent: this.getUserAgent(),
-      unfetchable: findUnfetchableHosts(),
+      unfetchable: getUnfetchableHostSuffix(),
       getWatchedPatterns: () => this.session.webRequest.patterns,
       route: async (request: PageRequest) => {
         if (!this.session.webRequest.appliesTo(request.url)) return undefined
@@ -281,7 +281,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       },
       allowsNavigation: (url: string) => this.#allowsNavigation(toProgramAddress(url)),
       // If the program prevents this event, the page is unloaded although it has asked to stay.
-      allowsUnload: () => !emitPreventable(this, 'will-prevent-unload'),
+      allowsUnload: () => !emitAndCheckIfAllowed(this, 'will-prevent-unload'),
       allowsWindow: (window: NewWindow, page: OpenedPage) => this.#allowsWindow(window, page),
     }
     const page = new Page(
@@ -361,7 +361,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   /** Sets all permissions in advance, because Chromium doesn't report the requests of a page. */
   async #setPermissions(origin: string): Promise<void> {
-    const { browser } = await getBrowser()
+    const { browser } = await getBrowserAndLoopbackPort()
     for (const permission of PERMISSIONS) {
       const { name, electronName, isChecked } = permission
       const media = 'media' in permission && { mediaTypes: [permission.media] }
@@ -377,7 +377,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   #allowsNavigation(url: string): boolean {
     const facts = { url, isSameDocument: false, isMainFrame: true, frame: this.mainFrame }
-    if (!emitPreventable(this, 'will-navigate', facts, url, false, true)) return false
+    if (!emitAndCheckIfAllowed(this, 'will-navigate', facts, url, false, true)) return false
     const isForOtherProgram = !/^(https?|file):/.test(url) && toBrowserAddress(url) === url
     if (isForOtherProgram) this.#openWithSystem(url)
     return true
@@ -405,7 +405,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     return true
   }
 
-  #handleMessage(message: PageMessage): void {
+  #handleMessage(message: MessageFromPage): void {
     const event = { sender: this, senderFrame: this.mainFrame, type: 'frame', frameId: 1, processId: this.id }
     switch (message.kind) {
       case 'send': {
@@ -417,7 +417,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         this.#sendReply(
           message.id,
           message.channel,
-          message.channel === QUERY_PERMISSION
+          message.channel === PERMISSION_QUERY_CHANNEL
             ? Promise.resolve(this.#queryPermission(message.values[0]))
             : ipcMain.handleInvoke(message.channel, event, message.values),
         )

@@ -8,7 +8,7 @@ import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { BrowserContext } from '@playwright/test'
 import { connectPlaywright } from '../desktop-stand-in/chromium/playwright'
-import { chromiumOptions } from '../stage/chromium'
+import { getChromiumLaunchOptions } from '../stage/chromium'
 import { openWithPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
 
@@ -17,7 +17,7 @@ const test = base.extend<{ tabs: BrowserContext }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the required fixtures from this pattern.
   tabs: async ({}, use) => {
     const profile = await mkdtemp(join(tmpdir(), 'tabs-'))
-    const { executablePath, args } = chromiumOptions([
+    const { executablePath, args } = getChromiumLaunchOptions([
       '--headless=new',
       '--no-sandbox',
       '--no-first-run',

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
+import aiCallSummaries from '../local-service/records/ai-call-summaries'
 import type { StoredCall } from '../local-service/records/call-history/stored-call'
-import callReports from '../local-service/records/call-reports'
 import calls from '../local-service/records/calls'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn } from '../stage/signed-in-page'
@@ -149,7 +149,7 @@ test('the summary of a call is copied in the order shown, and a summary of anoth
   expect(await findAccessibilityFaults(page, 'aside')).toEqual([])
   expect(await findLowContrastTexts(page, 'aside')).toEqual([])
 
-  service.get(callReports).mixUp(id)
+  service.get(aiCallSummaries).mixUp(id)
   await page.reload()
   await expect(panel).toContainText('The patient moved an appointment')
   await expect(details).not.toContainText('Tevra Summary')

@@ -4,13 +4,13 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
 import type { LaunchOptions } from '../desktop-stand-in/launch'
-import { type Installation, installApp } from '../stage/installed-app'
+import { type InstallOptions, installApp } from '../stage/installed-app'
 import { test as base, expect as baseExpect } from './fixtures'
 
 // Both windows load the app at the same time, which takes over 20 s on a busy machine.
 export const expect = baseExpect.configure({ timeout: 60_000 })
 
-type Options = Partial<Omit<Installation, 'service'>> & Pick<LaunchOptions, 'args' | 'machine' | 'language'>
+type Options = Partial<Omit<InstallOptions, 'service'>> & Pick<LaunchOptions, 'args' | 'machine' | 'language'>
 
 export type InstallAndStart = (options?: Options) => Promise<DesktopApp>
 
@@ -79,7 +79,7 @@ declare global {
 }
 
 /** Runs `action`, which restarts the app, and returns the page of the restarted app. */
-export async function getPageAfterRestart(app: DesktopApp, action: () => unknown): Promise<Page> {
+export async function restartAndGetPage(app: DesktopApp, action: () => unknown): Promise<Page> {
   const { pid } = app
   await action()
   await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)

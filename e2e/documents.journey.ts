@@ -2,11 +2,11 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { createScannedFax } from '../local-service/documents/scanned-fax'
 import type { LocalService } from '../local-service/service'
-import { chromiumOptions } from '../stage/chromium'
+import { getChromiumLaunchOptions } from '../stage/chromium'
 import { expect, test } from './fixtures'
 
 // Chromium's headless build has no PDF viewer, which printing needs.
-test.use({ build: 'kit', launchOptions: chromiumOptions() })
+test.use({ build: 'kit', launchOptions: getChromiumLaunchOptions() })
 
 const openFile = (page: Page, service: LocalService, name: string) =>
   page.goto(`/kit/documents?file=${encodeURIComponent(service.files.getAddress(name))}`)

@@ -8,7 +8,7 @@ interface Dragged {
 }
 
 /** Drags something from outside the browser, and drops it at this position of the page. */
-export async function dropAt(
+export async function dropFromOutside(
   page: Page,
   { x, y }: { x: number; y: number },
   dragged: Dragged,

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { openSignedIn } from '../stage/signed-in-page'
-import { dropAt } from './drag-fixtures'
+import { dropFromOutside } from './drag-fixtures'
 import { expect, test } from './fixtures'
 
 test('a file dropped outside a drop zone does not open, and dragged text can still be dropped into a field', async ({
@@ -21,12 +21,12 @@ test('a file dropped outside a drop zone does not open, and dragged text can sti
       window.addEventListener('dragover', reportOutcome, { once: true })
     }),
   }))
-  await dropAt(page, { x: 700, y: 400 }, { files: [letter] })
+  await dropFromOutside(page, { x: 700, y: 400 }, { files: [letter] })
   expect(await dragged.evaluate(({ outcome }) => outcome)).toEqual([true, 'none'])
 
   const field = await search.boundingBox()
   if (!field) throw new Error('The search is hidden.')
   const center = { x: field.x + field.width / 2, y: field.y + field.height / 2 }
-  await dropAt(page, center, { items: [{ mimeType: 'text/plain', data: '555' }] })
+  await dropFromOutside(page, center, { items: [{ mimeType: 'text/plain', data: '555' }] })
   await expect(search).toHaveValue('555')
 })

@@ -1,7 +1,7 @@
 // Base fixtures of all journeys: each test has its own local service with the built pages, and users who can sign in.
 // The service ends with the test.
 import { type BrowserContext, test as base, expect } from '@playwright/test'
-import { pickLoopbackAddress } from '../local-service/pbx/loopback'
+import { getRandomLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 import { type BuildName, findBuild } from '../stage/builds'
 
@@ -30,20 +30,20 @@ export const test = base.extend<Stage>({
       pages: findBuild(build),
       hasTelemetry,
       hasSupportChat,
-      ...(hasPbx && { pbxHost: pickLoopbackAddress() }),
+      ...(hasPbx && { pbxHost: getRandomLoopbackAddress() }),
     })
     await use(service)
     await service.stop()
   },
   baseURL: async ({ service }, use) => use(service.webUrl),
-  context: async ({ context }, use) => expectNoMissingTexts(context, use),
+  context: async ({ context }, use) => runWithMissingTextCheck(context, use),
 })
 
 /**
  * Runs the test with this context by calling `use`. Then fails if a page has requested a text that no language file
  * contains.
  */
-export async function expectNoMissingTexts(
+export async function runWithMissingTextCheck(
   context: BrowserContext,
   use: (context: BrowserContext) => Promise<void>,
 ): Promise<void> {

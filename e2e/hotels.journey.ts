@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 import hotelRooms from '../local-service/records/hotel-rooms'
 import wakeupCalls from '../local-service/records/wakeup-calls'
-import { createHotelRoom } from '../local-service/seed'
-import { sendAs } from '../local-service/send-as'
+import { createHotelRoomExtension } from '../local-service/seed'
+import { sendRequestAs } from '../local-service/send-request-as'
 import type { LocalService } from '../local-service/service'
 import { RoomStatus } from '../renderer/core/service/hotels'
 import { signIn } from '../stage/signed-in-page'
-import { selectWakeupTime } from '../stage/wakeup-time'
+import { selectExampleWakeupTime } from '../stage/wakeup-time'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
@@ -272,7 +272,7 @@ test('wake-up calls for a group are scheduled once per room, even if the first a
   await signIn(page, service, 'felix')
   const rooms = page.getByRole('table', { name: 'Wake-Up Scheduling' })
   await rooms.getByRole('checkbox', { name: 'Select all rooms' }).check()
-  await selectWakeupTime(page)
+  await selectExampleWakeupTime(page)
   await page.getByRole('button', { name: 'Add to pending changes' }).click()
   const pending = page.getByRole('table', { name: 'Pending Changes' })
   await expect(pending).toHaveAttribute('aria-rowcount', '62')
@@ -344,7 +344,7 @@ test('a lost response does not lead to a second wake-up call', async ({ page, se
   await expect(page.getByText('14 of 61 entries')).toBeVisible()
   await page.getByRole('checkbox', { name: 'Select room 105' }).check()
   await page.getByRole('checkbox', { name: 'Select room 106' }).check()
-  await selectWakeupTime(page)
+  await selectExampleWakeupTime(page)
   await page.getByRole('button', { name: 'Add to pending changes' }).click()
 
   const before = service.get(wakeupCalls).all.length
@@ -420,7 +420,7 @@ test('two clerks schedule only one wake-up call for a room, and confirm calls fo
     await clerk.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
     await signIn(clerk, service, username)
     for (const room of rooms) await clerk.getByRole('checkbox', { name: `Select room ${room}` }).check()
-    await selectWakeupTime(clerk)
+    await selectExampleWakeupTime(clerk)
     await clerk.getByRole('button', { name: 'Add to pending changes' }).click()
   }
   const wakeups = service.get(wakeupCalls)
@@ -457,7 +457,7 @@ test('two clerks schedule only one wake-up call for a room, and confirm calls fo
   await getRoomTile(page, '105')
     .getByRole('button', { name: /wake-up/ })
     .click()
-  await selectWakeupTime(page)
+  await selectExampleWakeupTime(page)
   await page.getByRole('button', { name: 'Add wake-up call' }).click()
   await expect(page.getByRole('status', { name: 'Wake-up call scheduled' })).toBeVisible()
   expect(wakeups.all).toHaveLength(before + 3)
@@ -468,11 +468,13 @@ test('a clerk confirms a wake-up call for a guest who has left, even if the room
   service,
 }) => {
   const setStatus = (status: RoomStatus) =>
-    sendAs(service, 'stella', 'PATCH', `/hotels/v1/rooms/${createHotelRoom(2).uuid}`, { status })
+    sendRequestAs(service, 'stella', 'PATCH', `/hotels/v1/rooms/${createHotelRoomExtension(2).uuid}`, {
+      status,
+    })
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
   await signIn(page, service, 'felix')
   await page.getByRole('checkbox', { name: 'Select room 103' }).check()
-  await selectWakeupTime(page)
+  await selectExampleWakeupTime(page)
   await setStatus(RoomStatus.Occupied)
   const currentRooms = page.waitForResponse(/\/rooms\b/)
   await page.getByRole('button', { name: 'Add to pending changes' }).click()

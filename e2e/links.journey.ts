@@ -1,5 +1,5 @@
 import { openSignedIn } from '../stage/signed-in-page'
-import { expect, test } from './app-link-fixtures'
+import { expect, test } from './recorded-app-link-fixtures'
 
 test('links from elsewhere open in the desktop app until the user continues in the browser', async ({
   context,

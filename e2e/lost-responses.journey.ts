@@ -12,14 +12,14 @@ import messageThreads from '../local-service/records/message-threads'
 import playlists from '../local-service/records/playlists'
 import schedules from '../local-service/records/schedules'
 import soundClips from '../local-service/records/sound-clips'
-import textGroups from '../local-service/records/texts/groups'
+import messageGroupStore from '../local-service/records/texts/groups'
 import wakeupCalls from '../local-service/records/wakeup-calls'
 import type { RouteName } from '../local-service/route-table'
-import { createHotelRoom } from '../local-service/seed'
+import { createHotelRoomExtension } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { RoomStatus } from '../renderer/core/service/hotels'
 import { openSignedIn } from '../stage/signed-in-page'
-import { selectWakeupTime } from '../stage/wakeup-time'
+import { selectExampleWakeupTime } from '../stage/wakeup-time'
 import { expect, test } from './fixtures'
 
 interface Creation {
@@ -287,7 +287,7 @@ const CREATIONS: Creation[] = [
     create: page => press(page, 'Add member: Front desk'),
     expectSuccess: expectToast('Member added'),
     count: service => {
-      const members = service.get(textGroups).collection.all.find(({ id }) => id === 1)?.members ?? []
+      const members = service.get(messageGroupStore).collection.all.find(({ id }) => id === 1)?.members ?? []
       return members.filter(({ extension_id }) => extension_id === 1004).length
     },
   },
@@ -298,7 +298,7 @@ const CREATIONS: Creation[] = [
     route: 'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls',
     create: async page => {
       await page.getByRole('checkbox', { name: 'Select room 110' }).check()
-      await selectWakeupTime(page)
+      await selectExampleWakeupTime(page)
       await press(page, 'Add to pending changes')
       await press(page, 'Apply Changes')
     },
@@ -308,7 +308,7 @@ const CREATIONS: Creation[] = [
         .get(wakeupCalls)
         .all.filter(
           ({ extension_uuid, wuc_timestamp }) =>
-            extension_uuid === createHotelRoom(9).uuid && Date.parse(wuc_timestamp) > Date.now(),
+            extension_uuid === createHotelRoomExtension(9).uuid && Date.parse(wuc_timestamp) > Date.now(),
         ).length,
   },
 ]

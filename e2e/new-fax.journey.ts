@@ -5,7 +5,7 @@ import faxes from '../local-service/records/faxes'
 import type { LocalService } from '../local-service/service'
 import { FaxStatus } from '../renderer/core/formats/call-records'
 import { openSignedIn } from '../stage/signed-in-page'
-import { dropAt } from './drag-fixtures'
+import { dropFromOutside } from './drag-fixtures'
 import { expect, test } from './fixtures'
 import { createLockedPdf, createSignedPdf } from './pdf-fixtures'
 
@@ -203,7 +203,7 @@ test('a dropped folder, a signed PDF and a long note arrive complete and in orde
   writeFileSync(consent, createSignedPdf(3))
   const zone = await dialog.getByRole('button', { name: /^Drag and drop file here/ }).boundingBox()
   if (!zone) throw new Error('The drop zone is hidden.')
-  await dropAt(page, zone, { files: [folder, consent] })
+  await dropFromOutside(page, zone, { files: [folder, consent] })
   await expect(dialog.getByRole('button', { name: /^Preview scan/ })).toHaveCount(12)
 
   await dialog.getByText('Include Cover Page').click()
@@ -312,7 +312,7 @@ test('a fax is not sent while a dropped folder is still being read, and the othe
   writeFileSync(join(folder, 'scan.png'), 'scan')
   const zone = await dialog.getByRole('button', { name: /^Drag and drop file here/ }).boundingBox()
   if (!zone) throw new Error('The drop zone is hidden.')
-  await dropAt(page, zone, { files: [folder] })
+  await dropFromOutside(page, zone, { files: [folder] })
   await expect(dialog.getByRole('button', { name: 'Loading' })).toBeVisible()
   await expect(send).toBeDisabled()
   await dialog.getByRole('button', { name: 'Remove a.txt' }).click()

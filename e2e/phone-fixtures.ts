@@ -2,9 +2,9 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { AppSettings } from '@/core/settings/stored-settings'
 import type { CallStatus, PhoneCall } from '../bridge/calls'
-import { headlessShellOptions } from '../stage/chromium'
+import { getHeadlessShellLaunchOptions } from '../stage/chromium'
 import { hearsTone, installMockMicrophone } from '../stage/page-sound'
-import type { TestPhone } from '../stage/phone-page/phone-page'
+import type { PhonePageControls } from '../stage/phone-page/phone-page'
 import { openWithPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
 
@@ -36,10 +36,10 @@ export class ListeningPage {
 
 /** A user's softphone without the screens of the app. */
 export class Phone extends ListeningPage {
-  do<Name extends keyof TestPhone>(
+  do<Name extends keyof PhonePageControls>(
     name: Name,
-    ...parameters: Parameters<TestPhone[Name]>
-  ): Promise<Awaited<ReturnType<TestPhone[Name]>>> {
+    ...parameters: Parameters<PhonePageControls[Name]>
+  ): Promise<Awaited<ReturnType<PhonePageControls[Name]>>> {
     return this.page.evaluate(
       ([name, parameters]) => Reflect.apply(Reflect.get(window.phone, name), window.phone, parameters),
       [name, parameters] as const,
@@ -101,5 +101,8 @@ export const test = base.extend<PhoneStage>({
       await expect.poll(getRequestMethods, { intervals: [POLL_INTERVAL_MS] }).toContain('SUBSCRIBE')
       return new ListeningPage(page)
     }),
-  launchOptions: [headlessShellOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],
+  launchOptions: [
+    getHeadlessShellLaunchOptions(['--autoplay-policy=no-user-gesture-required']),
+    { scope: 'worker' },
+  ],
 })

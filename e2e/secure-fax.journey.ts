@@ -1,12 +1,12 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { createScannedFax } from '../local-service/documents/scanned-fax'
-import { chromiumOptions } from '../stage/chromium'
+import { getChromiumLaunchOptions } from '../stage/chromium'
 import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 // The headless build of Chromium would download a PDF instead of showing it in a new tab.
-test.use({ launchOptions: chromiumOptions() })
+test.use({ launchOptions: getChromiumLaunchOptions() })
 
 async function tryPassword(page: Page, password: string) {
   await page.getByLabel('Extension password').fill(password)

@@ -1,11 +1,11 @@
 // Settings of this device: notifications of calls and texts, and keyboard shortcuts.
-import { chromiumOptions } from '../stage/chromium'
+import { getChromiumLaunchOptions } from '../stage/chromium'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './desktop-fixtures'
 
 // The headless build of Chromium doesn't report a changed permission to the page.
-test.use({ launchOptions: chromiumOptions() })
+test.use({ launchOptions: getChromiumLaunchOptions() })
 
 test('the settings show that the browser blocks notifications, until it allows them', async ({
   context,

@@ -1,4 +1,4 @@
-import { addManyLines } from '../stage/many-lines'
+import { addManyLinesToUser } from '../stage/many-lines'
 import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './phone-fixtures'
 
@@ -88,7 +88,7 @@ test('the diagnostics of a call are copied by keyboard alone, without the caller
   openDesk,
   service,
 }) => {
-  addManyLines(service, 'anna')
+  addManyLinesToUser(service, 'anna')
   const desk = await openDesk('anna', 440)
   const { page } = desk
   await page.context().grantPermissions(['microphone', 'clipboard-read', 'clipboard-write'])

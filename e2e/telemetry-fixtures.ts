@@ -1,6 +1,6 @@
 // Analytics and crash reports ignore automated browsers. These fixtures make the browser look like that of a user.
 import { devices } from '@playwright/test'
-import { chromiumOptions } from '../stage/chromium'
+import { getChromiumLaunchOptions } from '../stage/chromium'
 import { test as base, expect } from './fixtures'
 
 export { expect }
@@ -8,5 +8,8 @@ export { expect }
 export const test = base.extend({
   userAgent: devices['Desktop Chrome'].userAgent,
   // The headless build identifies itself to every page.
-  launchOptions: [chromiumOptions(['--disable-blink-features=AutomationControlled']), { scope: 'worker' }],
+  launchOptions: [
+    getChromiumLaunchOptions(['--disable-blink-features=AutomationControlled']),
+    { scope: 'worker' },
+  ],
 })

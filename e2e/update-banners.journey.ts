@@ -4,7 +4,7 @@ import releases from '../local-service/records/releases'
 import { StorageKey } from '../renderer/core/storage/storage-keys'
 import { openSignedIn } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
-import { expect, test } from './app-link-fixtures'
+import { expect, test } from './recorded-app-link-fixtures'
 
 // The desktop app is only offered on some systems, so the browser identifies itself as one on Windows.
 test.use({ userAgent: devices['Desktop Chrome'].userAgent, hasTelemetry: false })

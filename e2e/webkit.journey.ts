@@ -1,6 +1,6 @@
 import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
-import { createPhoneStorage } from '../stage/signed-in-page'
+import { createPhoneStorageEntries } from '../stage/signed-in-page'
 import { isWebKitInstalled, WebKitPage } from '../stage/webkit'
 import { expect, test } from './fixtures'
 
@@ -12,7 +12,7 @@ async function openApp(service: LocalService, address = '/'): Promise<WebKitPage
   const { access, refresh } = service.accounts.signIn('anna')
   await page.goto(`${service.webUrl}/startup-messages.json`)
   const appSessionJwts = { access_token: access, refresh_token: refresh }
-  const entries = [['authData', { appSessionJwts }], ...createPhoneStorage(service, 'anna')]
+  const entries = [['authData', { appSessionJwts }], ...createPhoneStorageEntries(service, 'anna')]
   await page.run(
     'for (const [key, value] of arguments[0]) localStorage.setItem(key, JSON.stringify(value))',
     entries,

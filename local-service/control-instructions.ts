@@ -1,15 +1,15 @@
 // The instructions on the control page. Most of them call a single method of the service.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
-import { FAULTY_LIST_FORMATS, type FaultInjector } from './faults'
+import { ALTERNATIVE_LIST_FORMATS, type FaultInjector } from './faults'
 import type { FileStorage } from './file-storage'
-import { isSipRequestKind, SIP_REQUEST_KINDS } from './pbx/phone-faults'
+import { isSipRequestKind, SIP_REQUEST_KINDS } from './pbx/sip-faults'
 import type { SipPbx } from './pbx/sip-pbx'
 import type { DeskPhoneCall } from './realtime/desk-phone-call'
 import type { Realtime } from './realtime/realtime'
-import type { ControlFieldDefaults, ControlInstructions, RecordTypes } from './record-types'
+import type { ControlInputFields, ControlInstructions, RecordTypes } from './record-types'
 import type { RouteName } from './route-table'
-import { type Analytics, isFeatureFlag } from './sinks/analytics'
-import { isSignInNotice, PASSWORD_RESET_NOTICES, type UserAccounts } from './user-accounts'
+import { type Analytics, isFeatureFlagName } from './sinks/analytics'
+import { isSignInNotice, SIGN_IN_NOTICES, type UserAccounts } from './user-accounts'
 
 interface InstructionContext {
   accounts: UserAccounts
@@ -43,7 +43,7 @@ export function createInstructions(context: InstructionContext) {
     'The next {times} responses of {route} are delayed by {seconds} seconds': ({ seconds, scope }) =>
       faults.delay(seconds * 1000, scope),
     'The lists in the next {times} responses of {route} have the form {form}': ({ read, scope }) => {
-      const form = FAULTY_LIST_FORMATS.find(name => name === read('form'))
+      const form = ALTERNATIVE_LIST_FORMATS.find(name => name === read('form'))
       if (form) faults.reshape(form, scope)
     },
     'The next {times} requests to {route} get no response': ({ scope }) => faults.silence(scope),
@@ -83,8 +83,8 @@ export function createInstructions(context: InstructionContext) {
       setTimeout(openAgain, seconds * 1000).unref()
       realtime.interruptConnections()
     },
-    'The feature {flag} is on': ({ flag }) => isFeatureFlag(flag) && analytics.turnOn(flag),
-    'The feature {flag} is off': ({ flag }) => isFeatureFlag(flag) && analytics.turnOff(flag),
+    'The feature {flag} is on': ({ flag }) => isFeatureFlagName(flag) && analytics.turnOn(flag),
+    'The feature {flag} is off': ({ flag }) => isFeatureFlagName(flag) && analytics.turnOff(flag),
     'Analytics record the sessions of pages that load from now on': () => analytics.recordSessions(),
     ...(pbx && createPhoneInstructions(pbx)),
     ...recordTypes.instructions,
@@ -102,13 +102,13 @@ export function createInstructions(context: InstructionContext) {
       seconds: 30,
       route: ['any route', ...Object.keys(recordTypes.routes)],
       person: accounts.all.map(person => person.username),
-      form: [...FAULTY_LIST_FORMATS],
+      form: [...ALTERNATIVE_LIST_FORMATS],
       status: ['503', '500', '502', '504', '401', '403', '404'],
-      notice: Object.keys(PASSWORD_RESET_NOTICES),
+      notice: Object.keys(SIGN_IN_NOTICES),
       request: [...SIP_REQUEST_KINDS],
       flag: Object.values(FeatureFlag),
       answer: ['403', '404', '486', '488', '491', '603'],
-    } satisfies ControlFieldDefaults,
+    } satisfies ControlInputFields,
 
     /** Runs an instruction. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
     run(text: string, fields: URLSearchParams): boolean {

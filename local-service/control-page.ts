@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ReceivedRequest } from './api'
 import type { createInstructions } from './control-instructions'
-import { SHORT_SIGN_IN_PATH } from './control-page-sign-in'
+import { ONE_CLICK_SIGN_IN_PATH } from './one-click-sign-in'
 import type passwordResets from './records/password-resets'
 import type { SeedExtension } from './seed'
 import type { UserAccounts } from './user-accounts'
@@ -66,7 +66,7 @@ export function createControlPage(context: ControlPageContext) {
       <title>Local service</title>
       <style>${STYLE}</style>
       <h1>Local service</h1>
-      ${renderForm('{person} signs in', webUrl + SHORT_SIGN_IN_PATH, 'Open the app')}
+      ${renderForm('{person} signs in', webUrl + ONE_CLICK_SIGN_IN_PATH, 'Open the app')}
       <h2>Instructions</h2>
       <p role="status">${escapeHtml(lastInstruction && `Done: ${lastInstruction}.`)}</p>
       ${instructions.texts.map(instruction => renderForm(instruction, '/', 'Run')).join('')}

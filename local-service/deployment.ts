@@ -7,7 +7,7 @@ export const CRASH_REPORTS_PATH = '/crash-reports'
 export const CLOUD_LOG_PATH = '/cloud-log'
 
 /** Which external services the settings turn on. By default, telemetry is on and the support chat is off. */
-export interface ExternalServices {
+export interface ExternalServiceOptions {
   /** Whether the settings contain the keys for analytics, crash reports and the cloud log. */
   hasTelemetry?: boolean
   hasSupportChat?: boolean
@@ -26,7 +26,7 @@ export interface Addresses {
 export function createLocalDeployment(
   settings: DeploymentSettings,
   { apiUrl, webUrl, filesUrl, pbxUrl }: Addresses,
-  { hasTelemetry = true, hasSupportChat = false }: ExternalServices = {},
+  { hasTelemetry = true, hasSupportChat = false }: ExternalServiceOptions = {},
 ): DeploymentSettings {
   const hosts = {
     JWT_AUTH: apiUrl,

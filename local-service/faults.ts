@@ -12,8 +12,8 @@ export interface FaultScope<Route extends RouteName = RouteName> {
 }
 
 /** Other permitted forms of a list: only the array, `null`, or a page without `count` and `next`. */
-export const FAULTY_LIST_FORMATS = ['array', 'null', 'uncounted'] as const
-type ListForm = (typeof FAULTY_LIST_FORMATS)[number]
+export const ALTERNATIVE_LIST_FORMATS = ['array', 'null', 'uncounted'] as const
+type ListForm = (typeof ALTERNATIVE_LIST_FORMATS)[number]
 
 /** What happens to a request: another response, a delayed or changed one, none, or an interrupted one. */
 type Fault =

@@ -1,7 +1,7 @@
 // The file storage. Files can be downloaded from signed addresses, which expire after some seconds.
 import { createHmac, randomBytes } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { sendInParts } from './send-in-parts'
+import { sendWithRangeSupport } from './send-with-range-support'
 
 const EXPIRED = `<?xml version="1.0" encoding="UTF-8"?>
 <Error><Code>AccessDenied</Code><Message>Request has expired</Message></Error>`
@@ -61,7 +61,7 @@ export class FileStorage {
       return
     }
     response.setHeader('Content-Type', file.type ?? 'application/octet-stream')
-    sendInParts(request, response, file.createContent(name))
+    sendWithRangeSupport(request, response, file.createContent(name))
   }
 
   private find(name: string): StoredFile | undefined {

@@ -28,7 +28,7 @@ interface InputValues {
 export type ControlInstructions = Record<string, (values: InputValues) => void>
 
 /** The input fields of instructions by name, each with its options or with its initial number. */
-export type ControlFieldDefaults = Record<string, number | string[]>
+export type ControlInputFields = Record<string, number | string[]>
 
 interface RecordType {
   /** Created with `defineRoutes`. */
@@ -36,7 +36,7 @@ interface RecordType {
   /** Instructions by their text: `'The desk phone of {person} rings'`. */
   instructions?: ControlInstructions
   /** The input fields that only the instructions of this type use. */
-  fields?: ControlFieldDefaults
+  fields?: ControlInputFields
 }
 
 type RecordTypeFactory<Type extends RecordType = RecordType> = (context: ServiceContext) => Type
@@ -57,7 +57,7 @@ export interface ServiceContext {
 }
 
 /** Loads the functions that create the types: the default exports of the files in `records/`, without sub-folders. */
-export async function loadRecordTypes(): Promise<RecordTypeFactory[]> {
+export async function loadRecordTypeFactories(): Promise<RecordTypeFactory[]> {
   const folder = join(import.meta.dirname, 'records')
   const names = readdirSync(folder).filter(name => name.endsWith('.ts') && !name.endsWith('.test.ts'))
   return Promise.all(
@@ -74,7 +74,7 @@ export interface RecordTypes {
   get: ServiceContext['get']
   routes: Routes
   instructions: ControlInstructions
-  fields: ControlFieldDefaults
+  fields: ControlInputFields
 }
 
 export function createRecordTypes(

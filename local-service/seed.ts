@@ -208,7 +208,7 @@ export function createSeed(): Seed {
       })),
       line(1009, HOTEL_PBX_ID, '0', 'Reception', 4),
       // Most floors have no rooms in the initial hotel records.
-      ...Array.from({ length: HOTEL_LINE_COUNT }, (_, index) => createHotelRoom(index)),
+      ...Array.from({ length: HOTEL_LINE_COUNT }, (_, index) => createHotelRoomExtension(index)),
       sharedVoicemailBox(1020, '600', 'Emergencies', null),
       // Only its owner has access.
       sharedVoicemailBox(1021, '601', 'Management', 3),
@@ -333,7 +333,7 @@ function switchboard(id: number, pbx_id: number, number: string, name: string): 
 }
 
 /** Creates the extension of a room. Each floor has twelve: 101 to 112, 201 … */
-export function createHotelRoom(index: number): SeedExtension {
+export function createHotelRoomExtension(index: number): SeedExtension {
   const number = String((Math.floor(index / 12) + 1) * 100 + (index % 12) + 1)
   return line(14_001 + index, HOTEL_PBX_ID, number, ROOM_KINDS[index % ROOM_KINDS.length] ?? '', null)
 }

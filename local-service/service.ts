@@ -2,21 +2,21 @@
 import { createApi, type ReceivedRequest } from './api'
 import { createInstructions } from './control-instructions'
 import { createControlPage } from './control-page'
-import { createControlPageSignIn, SHORT_SIGN_IN_PATH } from './control-page-sign-in'
 import {
   type Addresses,
   ANALYTICS_PATH,
   CLOUD_LOG_PATH,
   CRASH_REPORTS_PATH,
-  type ExternalServices,
+  type ExternalServiceOptions,
 } from './deployment'
 import { isExternalPage, serveExternalPage } from './external-pages'
 import { FaultInjector } from './faults'
 import { FileStorage } from './file-storage'
+import { startHttpServer } from './http-server'
+import { createOneClickSignInHandler, ONE_CLICK_SIGN_IN_PATH } from './one-click-sign-in'
 import type { SipPbx } from './pbx/sip-pbx'
-import { openPort } from './port'
 import { Realtime } from './realtime/realtime'
-import { createRecordTypes, loadRecordTypes, type RecordTypes } from './record-types'
+import { createRecordTypes, loadRecordTypeFactories, type RecordTypes } from './record-types'
 import passwordResets from './records/password-resets'
 import releases from './records/releases'
 import { BUCKET_PATH } from './releases/release-bucket'
@@ -28,7 +28,7 @@ import { SUPPORT_CHAT_PATH, serveSupportChat } from './support-chat/support-chat
 import { UserAccounts } from './user-accounts'
 import { createWebHost } from './web-host'
 
-interface LocalServiceOptions extends ExternalServices {
+interface LocalServiceOptions extends ExternalServiceOptions {
   /** The ports. Default: free ones. */
   apiPort?: number
   webPort?: number
@@ -70,12 +70,12 @@ export interface LocalService {
 
 export async function startLocalService(options: LocalServiceOptions = {}): Promise<LocalService> {
   const { apiPort = 0, webPort = 0, pages, seed = createSeed(), pbxHost } = options
-  const api = await openPort(apiPort)
-  const web = await openPort(webPort).catch(async error => {
+  const api = await startHttpServer(apiPort)
+  const web = await startHttpServer(webPort).catch(async error => {
     await api.close()
     throw error
   })
-  const storage = await openPort(0)
+  const storage = await startHttpServer(0)
   const pbx = pbxHost
     ? await startPbx(pbxHost, seed).catch(async error => {
         await Promise.all([api.close(), web.close(), storage.close()])
@@ -93,7 +93,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const files = new FileStorage(`http://127.0.0.1:${storage.number}`, now)
   storage.serve(files.handleRequest)
   const realtime = new Realtime(seed, accounts, now)
-  const recordTypes = createRecordTypes(await loadRecordTypes(), {
+  const recordTypes = createRecordTypes(await loadRecordTypeFactories(), {
     seed,
     accounts,
     files,
@@ -140,7 +140,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     return handleApi(request, response, address)
   })
 
-  const handleSignIn = createControlPageSignIn(accounts, controlOrigins)
+  const handleSignIn = createOneClickSignInHandler(accounts, controlOrigins)
   const addresses = { apiUrl, webUrl, filesUrl: files.origin, pbxUrl: pbx?.url }
   const handlePage = createWebHost({
     pages,
@@ -150,7 +150,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     now,
   })
   web.serve((request, response, address) =>
-    address.pathname === SHORT_SIGN_IN_PATH
+    address.pathname === ONE_CLICK_SIGN_IN_PATH
       ? handleSignIn(request, response)
       : handlePage(request, response, address),
   )

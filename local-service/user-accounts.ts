@@ -5,7 +5,7 @@ import { HttpError } from './route-table'
 import type { SeedUser } from './seed'
 
 /** Error responses to a sign-in while the password must be changed first. */
-export const PASSWORD_RESET_NOTICES = {
+export const SIGN_IN_NOTICES = {
   password_reset_required: {
     level: 'warning',
     message: 'Your password has expired. Ask your administrator for a new one.',
@@ -25,10 +25,10 @@ export const PASSWORD_RESET_NOTICES = {
     action_label: 'Open the form',
   },
 }
-type SignInNotice = keyof typeof PASSWORD_RESET_NOTICES
+type SignInNotice = keyof typeof SIGN_IN_NOTICES
 
 export function isSignInNotice(name: string): name is SignInNotice {
-  return Object.hasOwn(PASSWORD_RESET_NOTICES, name)
+  return Object.hasOwn(SIGN_IN_NOTICES, name)
 }
 
 interface IssuedToken {
@@ -82,7 +82,7 @@ export class UserAccounts {
 
   /** Rejects the right password with this notice, until `clearSignInNotice` is called. */
   setSignInNotice(username: string, notice: SignInNotice, fields: LoginRejection = {}): void {
-    const body = { code: notice, status: 403, ...PASSWORD_RESET_NOTICES[notice], ...fields }
+    const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
     this.notices.set(this.find(username), new HttpError(403, body))
   }
 

@@ -4,8 +4,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
 import { createContentSecurityPolicy } from '../renderer/core/platform/content-security-policy'
 import usualSettings from '../renderer/core/platform/deployment.json' with { type: 'json' }
-import { type Addresses, createLocalDeployment, type ExternalServices } from './deployment'
-import { sendInParts } from './send-in-parts'
+import { type Addresses, createLocalDeployment, type ExternalServiceOptions } from './deployment'
+import { sendWithRangeSupport } from './send-with-range-support'
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
@@ -30,7 +30,7 @@ interface WebHost {
   /** The folder of the built pages. */
   pages: string | undefined
   addresses: Addresses
-  externalServices: ExternalServices
+  externalServices: ExternalServiceOptions
   /** A newer release that a test has announced. Without one the build's own version file is served. */
   release: { version?: string }
   now: () => number
@@ -55,7 +55,7 @@ export function createWebHost({ pages, addresses, externalServices, release, now
         Date: new Date(now()).toUTCString(),
       }),
     )
-    if (status === 200) sendInParts(request, response, Buffer.from(body))
+    if (status === 200) sendWithRangeSupport(request, response, Buffer.from(body))
     else response.writeHead(status).end(body)
   }
 

@@ -5,21 +5,21 @@ import { measureAgentStatus } from './bench/agent-status'
 import { measureBlockedNumbers } from './bench/blocked-numbers'
 import { measureCallCenter } from './bench/call-center'
 import { measureCallList } from './bench/call-list'
-import { measureCalls } from './bench/calls'
 import { measureContacts } from './bench/contacts'
 import { measureDevices } from './bench/devices'
 import { measureExtensions } from './bench/extensions'
 import { measureFaxes } from './bench/faxes'
-import { measureHotelLists } from './bench/hotel-lists'
-import { measureHotels } from './bench/hotels'
+import { measureHotelRooms } from './bench/hotel-rooms'
+import { measureHotelWakeups } from './bench/hotel-wakeups'
 import { measureKit } from './bench/kit'
-import { measureTranslationLoading } from './bench/languages'
+import { measureLanguages } from './bench/languages'
 import { measureEventLoad } from './bench/live'
 import { measureMainScreen } from './bench/main-screen'
 import { measureMessagingGroups } from './bench/messaging-groups'
 import { measureMissedCalls } from './bench/missed-calls'
 import { measureNewCallForm } from './bench/new-call'
 import { measurePbxSettings } from './bench/pbx-settings'
+import { measurePhoneCalls } from './bench/phone-calls'
 import { measurePhoneKeys } from './bench/phone-keys'
 import { measurePhoneNumbers } from './bench/phone-numbers'
 import { measurePhonePage } from './bench/phone-page'
@@ -55,12 +55,12 @@ const MEASUREMENTS = [
   measurePhonePage,
   measureSettings,
   measureEventLoad,
-  measureCalls,
+  measurePhoneCalls,
   measureTranscript,
   measureReports,
   measureCallCenter,
-  measureHotels,
-  measureHotelLists,
+  measureHotelRooms,
+  measureHotelWakeups,
   measureAgentStatus,
   measureCallList,
   measureAdministration,
@@ -76,7 +76,7 @@ const MEASUREMENTS = [
   measureMessagingGroups,
   measureSchedules,
   measureSwitchboards,
-  measureTranslationLoading,
+  measureLanguages,
 ]
 
 const [namePart = ''] = process.argv.slice(2)

@@ -4,7 +4,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { createBuilder } from 'vite'
 import { findChromium } from '../desktop-stand-in/chromium/executable'
-import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
+import { BUCKET_NAME, BUCKET_PATH } from '../local-service/releases/release-bucket'
 
 const home = resolve(import.meta.dirname, '..')
 /** Electron reads the app's name and version from the `package.json` in this folder. */
@@ -27,7 +27,7 @@ export async function openDesktopApp(webUrl: string, apiUrl: string): Promise<Ch
     pages: webUrl,
     startupMessages: new URL('/startup-messages.json', webUrl).href,
     serverTime: webUrl,
-    updates: { bucket: BUCKET, region: 'us-west-2', endpoint: apiUrl + BUCKET_PATH },
+    updates: { bucket: BUCKET_NAME, region: 'us-west-2', endpoint: apiUrl + BUCKET_PATH },
   }
   // The certificate of the local PBX is signed by no authority.
   const options = ['--no-debug', '--ignore-certificate-errors']

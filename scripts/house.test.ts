@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findBreaches, findMissingTranslations, type SourceFile } from './house'
+import { getMissingTranslationErrors, getStructureErrors, type SourceFile } from './house'
 
 const toSources = (files: Record<string, string>): SourceFile[] =>
   Object.entries(files).map(([path, text]) => ({ path, text }))
@@ -79,14 +79,14 @@ it.each<[string, Record<string, string>, string[]]>([
     ],
   ],
 ])('finds %s', (_, files, breaches) => {
-  const messages = findBreaches(toSources(files)).map(breach => breach.split('; ')[0])
+  const messages = getStructureErrors(toSources(files)).map(breach => breach.split('; ')[0])
   expect(messages).toEqual(breaches)
 })
 
 it('finds a text that a language lacks', () => {
   const complete = { call: { end: 'End', hold: 'Hold' } }
   const tables = { en: complete, es: complete, 'fr-CA': complete, ko: complete, ne: complete }
-  expect(findMissingTranslations({ ...tables, te: { call: { end: 'End' } } })).toEqual([
+  expect(getMissingTranslationErrors({ ...tables, te: { call: { end: 'End' } } })).toEqual([
     expect.stringContaining('locales/te.json has no call.hold'),
   ])
 })

@@ -18,7 +18,7 @@ interface Import {
 }
 
 /** Returns a message for each breach of the rules for layers, private folders, import cycles and exports. */
-export function findBreaches(files: SourceFile[]): string[] {
+export function getStructureErrors(files: SourceFile[]): string[] {
   const paths = new Set(files.map(file => file.path))
   const parsed = files.map(file => ({ path: file.path, ...readModule(file, paths) }))
   const imports = parsed.flatMap(file => file.imports)
@@ -255,7 +255,7 @@ function isTest(path: string): boolean {
 const COMPLETE_TABLES = ['es', 'fr-CA', 'ko', 'ne', 'te']
 
 /** Returns a message for each English text that a language lacks. */
-export function findMissingTranslations(tables: Record<string, object>): string[] {
+export function getMissingTranslationErrors(tables: Record<string, object>): string[] {
   const keys = listKeys(tables.en ?? {})
   return COMPLETE_TABLES.flatMap(language => {
     const translated = new Set(listKeys(tables[language] ?? {}))
@@ -309,7 +309,7 @@ function readTables(home: string): Record<string, object> {
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const home = resolve(import.meta.dirname, '..')
   const files = readSources(home)
-  const problems = [...findBreaches(files), ...findMissingTranslations(readTables(home))]
+  const problems = [...getStructureErrors(files), ...getMissingTranslationErrors(readTables(home))]
   for (const problem of problems) console.error(problem)
   console.log(`Structure: ${files.length} files, ${problems.length} problems`)
   if (problems.length > 0) process.exitCode = 1

@@ -4,12 +4,12 @@
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { type BrowserContext, chromium, type Locator, type Page } from '@playwright/test'
-import { pickLoopbackAddress } from '../local-service/pbx/loopback'
+import { getRandomLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 import { findBuild } from '../stage/builds'
-import { chromiumOptions } from '../stage/chromium'
+import { getChromiumLaunchOptions } from '../stage/chromium'
 import { openSignedIn, openWithPhone } from '../stage/signed-in-page'
-import { loadTexts } from './pictures/read-texts'
+import { createTextLookup } from './pictures/read-texts'
 import { FIRST_LIST_ENTRY, SCREENS, type ScreenToCapture } from './pictures/screens'
 
 const MAX_PARALLEL = 3
@@ -23,11 +23,11 @@ const [language = 'en', parts = '', width, colorMode] = process.argv.slice(2)
 const isDark = colorMode === 'dark'
 const folderName = [language, width, isDark && 'dark'].filter(Boolean).join('-')
 const folder = resolve(import.meta.dirname, '../.cache/pictures', folderName)
-const getText = loadTexts(language)
+const getText = createTextLookup(language)
 
 mkdirSync(folder, { recursive: true })
-const service = await startLocalService({ pages: findBuild('release'), pbxHost: pickLoopbackAddress() })
-const browser = await chromium.launch(chromiumOptions(['--use-fake-device-for-media-stream']))
+const service = await startLocalService({ pages: findBuild('release'), pbxHost: getRandomLoopbackAddress() })
+const browser = await chromium.launch(getChromiumLaunchOptions(['--use-fake-device-for-media-stream']))
 const pendingScreens = SCREENS.filter(({ name }) => parts.split(',').some(part => name.includes(part)))
 await Promise.all(Array.from({ length: MAX_PARALLEL }, captureNext))
 await browser.close()

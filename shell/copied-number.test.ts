@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findPhoneNumber } from './copied-number'
+import { parseCopiedPhoneNumber } from './copied-number'
 
 it.each([
   [' (555) 123-4567\n', '(555) 123-4567'],
@@ -11,5 +11,5 @@ it.each([
   ['+44 20 7946 0958', undefined],
   ['call 5551234567', undefined],
 ])('reads %j as the phone number %s', (text, number) => {
-  expect(findPhoneNumber(text)).toBe(number)
+  expect(parseCopiedPhoneNumber(text)).toBe(number)
 })

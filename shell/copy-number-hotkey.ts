@@ -1,7 +1,7 @@
 // The global shortcut that enters the phone number from the clipboard into the phone of the main window.
 import { clipboard } from 'electron'
-import { findPhoneNumber } from './copied-number'
-import { isHotkeyAllowed } from './free-hotkeys'
+import { isHotkeyAllowed } from './allowed-hotkeys'
+import { parseCopiedPhoneNumber } from './copied-number'
 import { sendLinkToPage } from './link-delivery'
 import { focusMainWindow, sendToMainWindow } from './main-window'
 import { registerShortcut, unregisterShortcut } from './shortcuts'
@@ -41,7 +41,7 @@ function registerHotkey(accelerator: string): boolean {
 
 async function dialCopiedNumber(): Promise<void> {
   try {
-    const number = findPhoneNumber(await clipboard.readText())
+    const number = parseCopiedPhoneNumber(await clipboard.readText())
     if (!number) {
       console.log('No phone number found in the selected text.')
       return

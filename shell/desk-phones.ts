@@ -1,9 +1,9 @@
 // Desk phones and headsets: reports the calls of the main window to them, and their buttons to the main window.
 import type {
-  PageMessageName,
-  PageMessageValues,
-  ShellMessageName,
-  ShellMessageValues,
+  MessageToPageName,
+  MessageToPageValues,
+  MessageToShellName,
+  MessageToShellValues,
 } from '../bridge/all-messages'
 import type { RemoteParty } from '../bridge/desk-phones'
 import { logToMainPage } from './log'
@@ -42,7 +42,7 @@ export interface DeskPhone {
   terminateCallAsync(call: number): Promise<unknown>
 }
 
-type DeskPhoneMessage = Extract<PageMessageName, `yealink-web-${string}`>
+type DeskPhoneMessage = Extract<MessageToShellName, `yealink-web-${string}`>
 
 interface DeskPhoneContext {
   load: () => DeskPhoneModule
@@ -50,10 +50,10 @@ interface DeskPhoneContext {
   /** Sets the handler for a message of the main window. Replaces an earlier one. */
   registerHandler: <Name extends DeskPhoneMessage>(
     name: Name,
-    handler: (...values: PageMessageValues<Name>) => unknown,
+    handler: (...values: MessageToShellValues<Name>) => unknown,
   ) => void
   removeHandler: (name: DeskPhoneMessage) => void
-  sendToPage: <Name extends ShellMessageName>(name: Name, ...values: ShellMessageValues<Name>) => void
+  sendToPage: <Name extends MessageToPageName>(name: Name, ...values: MessageToPageValues<Name>) => void
   report: (error: unknown, details: ErrorDetails) => void
   /** Called if the module can't be loaded. */
   warnOfMissingModule: () => void
@@ -206,7 +206,7 @@ export class DeskPhones {
     operation: string,
     message: Name,
     labels: string[],
-    handler: (...values: PageMessageValues<Name>) => unknown,
+    handler: (...values: MessageToShellValues<Name>) => unknown,
   ): void {
     const title = operation.replace(/^./, letter => letter.toUpperCase())
     this.#handledMessages.add(message)

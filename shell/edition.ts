@@ -2,7 +2,7 @@
 import type { Manifest } from './manifest'
 
 /** Returns the ID of the partner whose edition this is, or null in the standard edition. */
-export function getPartner({ partnerId }: Manifest): string | null {
+export function getManifestPartnerId({ partnerId }: Manifest): string | null {
   return partnerId && partnerId !== 'default' ? partnerId : null
 }
 

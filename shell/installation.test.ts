@@ -3,11 +3,15 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 
-import { getPartner, isTestBuild } from './edition'
+import { getManifestPartnerId, isTestBuild } from './edition'
 import { readManifest } from './manifest'
-import { readTestSettings } from './test-settings'
+import { readTesterSettingsFile } from './tester-settings'
 import { DEFAULT_RELEASE_CHANNELS } from './updates/channel-list'
-import { findBuildChannel, readChannelSettings, writeChannelSettings } from './updates/channel-settings'
+import {
+  readBuildChannelFromManifest,
+  readChannelSettings,
+  writeChannelSettings,
+} from './updates/channel-settings'
 
 let folder = ''
 beforeEach(() => {
@@ -24,13 +28,17 @@ it.each([
   ['above the scripts of a run from source', 'package.json', false, null],
 ])('reads the manifest %s', (_place, file, isPackaged, partner) => {
   writeFileSync(join(folder, file), '{"partnerId":"acme"}')
-  expect(getPartner(readManifest(join(folder, 'shell'), isPackaged))).toBe(partner)
+  expect(getManifestPartnerId(readManifest(join(folder, 'shell'), isPackaged))).toBe(partner)
 })
 
 it('ignores a broken manifest, and finds no partner in the standard edition', () => {
   writeFileSync(join(folder, 'package.json'), '{')
   expect(readManifest(join(folder, 'shell'), true)).toEqual({})
-  expect([{}, { partnerId: '' }, { partnerId: 'default' }].map(getPartner)).toEqual([null, null, null])
+  expect([{}, { partnerId: '' }, { partnerId: 'default' }].map(getManifestPartnerId)).toEqual([
+    null,
+    null,
+    null,
+  ])
 })
 
 it.each([
@@ -41,7 +49,7 @@ it.each([
   [{ buildEnv: 'elsewhere' }, true, 'prod', false],
   [{ buildEnv: 'beta' }, false, 'dev', false],
 ])('finds the build channel of %j, packaged: %s', (manifest, isPackaged, channel, isTestVersion) => {
-  expect(findBuildChannel(manifest, isPackaged, DEFAULT_RELEASE_CHANNELS)).toBe(channel)
+  expect(readBuildChannelFromManifest(manifest, isPackaged, DEFAULT_RELEASE_CHANNELS)).toBe(channel)
   expect(isTestBuild(manifest, isPackaged)).toBe(isTestVersion)
 })
 
@@ -69,7 +77,7 @@ it('accepts only loopback addresses for test updates', () => {
     disableTelemetry: 'true',
   }
   writeFileSync(join(folder, 'e2e-config.json'), JSON.stringify(settings))
-  expect(readTestSettings(folder)).toEqual({
+  expect(readTesterSettingsFile(folder)).toEqual({
     updateFeedUrl: 'http://127.0.0.1:8080/feed',
     disableTelemetry: false,
   })

@@ -3,17 +3,17 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import { BUNDLE_ORIGIN } from './bundle'
 import { composeDeployment } from './deployment'
-import { getPartner, isTestBuild } from './edition'
+import { getManifestPartnerId, isTestBuild } from './edition'
 import { readManifest } from './manifest'
-import { readTestSettings, type TestSettings } from './test-settings'
+import { readTesterSettingsFile, type TesterSettings } from './tester-settings'
 
 /** The folder of the shell's scripts. The folder of the pages is next to it. */
 const scriptFolder = import.meta.dirname
 export const manifest = readManifest(scriptFolder, app.isPackaged)
 
 export const version = manifest.version ?? app.getVersion()
-export const partner = getPartner(manifest)
-export const isTestRelease = isTestBuild(manifest, app.isPackaged)
+export const partner = getManifestPartnerId(manifest)
+export const acceptsTesterSettings = isTestBuild(manifest, app.isPackaged)
 /**
  * Whether windows open their developer tools, and requests for files of the pages are logged. On in runs from source
  * unless `--no-debug` is set, and in installed apps only with `--debug`.
@@ -34,18 +34,21 @@ export const pageOrigin = app.isPackaged ? BUNDLE_ORIGIN : new URL(deployment.pa
 
 // --- settings in the data folder --------------------------------------------------------------------------
 
-let settings: TestSettings | undefined
+let settings: TesterSettings | undefined
 
 /**
  * Returns the tester settings; empty in builds that don't accept them. Call it only after the path of the data folder
  * is set.
  */
-export function testSettings(): TestSettings {
-  settings ??= isTestRelease ? readTestSettings(app.getPath('userData')) : {}
+export function getTesterSettings(): TesterSettings {
+  settings ??= acceptsTesterSettings ? readTesterSettingsFile(app.getPath('userData')) : {}
   return settings
 }
 
 /** Telemetry can only be disabled in builds for testers. */
 export function isTelemetryDisabled(): boolean {
-  return isTestRelease && (manifest.disableTelemetry === true || testSettings().disableTelemetry === true)
+  return (
+    acceptsTesterSettings &&
+    (manifest.disableTelemetry === true || getTesterSettings().disableTelemetry === true)
+  )
 }

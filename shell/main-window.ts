@@ -1,7 +1,7 @@
 // The window that shows the whole app. Closing it quits the app.
 import { EventEmitter } from 'node:events'
 import { app, type BrowserWindow, type WebContents } from 'electron'
-import type { ShellMessageName, ShellMessageValues } from '../bridge/all-messages'
+import type { MessageToPageName, MessageToPageValues } from '../bridge/all-messages'
 import { allowOrigin, getWebAppOrigin } from './api-origin'
 import { reportWarning } from './crash-reports'
 import { deployment, isDebugMode, pageOrigin } from './installation'
@@ -29,9 +29,9 @@ export function getMainWindow(): BrowserWindow | undefined {
   return mainWindow
 }
 
-export function sendToMainWindow<Name extends ShellMessageName>(
+export function sendToMainWindow<Name extends MessageToPageName>(
   name: Name,
-  ...values: ShellMessageValues<Name>
+  ...values: MessageToPageValues<Name>
 ): void {
   sendToPage(mainWindow?.webContents, name, ...values)
 }

@@ -10,12 +10,12 @@ import { enableContextMenu } from './context-menu'
 import { reportRejection, startCrashReports } from './crash-reports'
 import { deskPhoneConnection } from './desk-phone-connection'
 import {
+  acceptsTesterSettings,
   appUserModelId,
   bundleFolder,
   deployment,
   isDebugMode,
   isTelemetryDisabled,
-  isTestRelease,
   partner,
   version,
 } from './installation'
@@ -27,20 +27,20 @@ import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './mai
 import { enableSignedInMenuItems, showMenu } from './menus'
 import { registerPageMessageHandlers } from './page-messages'
 import { PartnerLock } from './partner-lock'
-import { watchMainWindow } from './popup-window'
+import { startPopupPositioning } from './popup-window'
 import { guardQuit, guardSessionEnd, guardUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
 import { enterShutdownStage, hasReachedShutdownStage, quitOrRestart } from './shutdown'
 import { showStartupMessage } from './startup-message-box'
-import { registerRollbackShortcut, rollBackIfRequested } from './updates/emergency-rollback'
+import { registerChannelRollbackShortcut, rollBackChannelIfRequested } from './updates/emergency-rollback'
 import { verifyInstalledFiles } from './updates/install-integrity'
 import { getCurrentChannel, loadChannels } from './updates/release-channels'
 import { getUpdateRecords, recordUpdateAttempt } from './updates/update-attempts'
 import {
-  handleUpdateRejection,
-  prepareUpdateForQuit,
-  startInstaller,
-  startUpdateChecks,
+  checkForUpdatesAfterStart,
+  decideUpdateOnQuit,
+  handleUnhandledUpdateRejection,
+  startInstallerIfRequested,
 } from './updates/update-flow'
 import { registerUpdateMessageHandlers } from './updates/update-messages'
 import { composeUserAgent, formatVersion } from './version-texts'
@@ -69,7 +69,7 @@ if (!isTelemetryDisabled()) {
     isDevelopment: !app.isPackaged,
   })
 }
-process.on('unhandledRejection', reason => handleUpdateRejection(reason) || reportRejection(reason))
+process.on('unhandledRejection', reason => handleUnhandledUpdateRejection(reason) || reportRejection(reason))
 protocol.registerSchemesAsPrivileged([
   { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
 ])
@@ -92,7 +92,7 @@ if (await isOnlyInstance()) {
  * Sets the data folder. Each partner's edition has its own, and for a build for testers, the environment may set one.
  */
 function setDataFolder(): void {
-  const testFolder = isTestRelease ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
+  const testFolder = acceptsTesterSettings ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
   const partnerFolder = partner && join(app.getPath('appData'), `Vantri Vavov - ${partner}`)
   const folder = testFolder || partnerFolder
   if (!folder) return
@@ -111,13 +111,13 @@ async function isOnlyInstance(): Promise<boolean> {
 
 async function start(): Promise<void> {
   loadChannels()
-  rollBackIfRequested()
+  rollBackChannelIfRequested()
   const channel = getCurrentChannel()
   app.userAgentFallback = composeUserAgent(
     { name: app.name, version: formatVersion(version, channel) },
     process.versions.electron,
   )
-  registerRollbackShortcut()
+  registerChannelRollbackShortcut()
   getUpdateRecords()
   verifyInstalledFiles()
   registerVariableHandlers()
@@ -127,14 +127,14 @@ async function start(): Promise<void> {
     handleBundleRequest(url, { root: bundleFolder, isVerbose: isDebugMode }),
   )
   logToMainPage(`App version: ${version}`)
-  watchMainWindow()
+  startPopupPositioning()
   mainWindowEvents.on('pageUnloaded', () => {
     sharedVariableStore.resetMainPageValues()
     enableSignedInMenuItems(false)
   })
   mainWindowEvents.on('loaded', () => setTimeout(requestSettings, 500))
   const mainWindow = getOrCreateMainWindow()
-  startUpdateChecks(mainWindow)
+  checkForUpdatesAfterStart(mainWindow)
   if (await mainWindow) deskPhoneConnection.start()
 }
 
@@ -158,7 +158,7 @@ async function stopServices(event: { preventDefault(): void }): Promise<void> {
     await Promise.race([deskPhoneConnection.stop(), pause(DESK_PHONE_STOP_TIMEOUT_MS)])
   } finally {
     enterShutdownStage('stopped')
-    prepareUpdateForQuit()
-    if (!startInstaller()) quitOrRestart()
+    decideUpdateOnQuit()
+    if (!startInstallerIfRequested()) quitOrRestart()
   }
 }

@@ -25,7 +25,7 @@ export function showMenu(): void {
       showMenu()
     },
     openSupportSite: () => openExternally(deployment.supportSite),
-    openDevTools,
+    openDevTools: openDevToolsOfBothWindows,
     reload: isFresh => reloadWindow(BrowserWindow.getFocusedWindow(), isFresh),
   })
   Menu.setApplicationMenu(Menu.buildFromTemplate(template))
@@ -45,7 +45,7 @@ export function updateColorMode(mode: ColorMode): void {
   showMenu()
 }
 
-export function openDevTools(): void {
+export function openDevToolsOfBothWindows(): void {
   for (const window of [getMainWindow(), getPopupWindow()]) {
     window?.webContents.openDevTools({ mode: 'detach' })
   }

@@ -1,23 +1,23 @@
 // Exchanges messages with the pages. Values from a page are validated before a handler receives them.
 import { BrowserWindow, ipcMain, type WebContents } from 'electron'
 import {
-  allPageMessages,
-  allPageRequests,
-  type PageMessageName,
-  type PageMessageValues,
-  type PageRequestName,
-  type PageRequestResult,
-  type PageRequestValues,
-  type ShellMessageName,
-  type ShellMessageValues,
+  allMessagesToShell,
+  allRequestsToShell,
+  type MessageToPageName,
+  type MessageToPageValues,
+  type MessageToShellName,
+  type MessageToShellValues,
+  type RequestToShellName,
+  type RequestToShellResult,
+  type RequestToShellValues,
 } from '../bridge/all-messages'
 import { readMessageValues } from '../bridge/message'
 import { maySendMessage } from './windows'
 
-export function sendToPage<Name extends ShellMessageName>(
+export function sendToPage<Name extends MessageToPageName>(
   page: WebContents | undefined,
   name: Name,
-  ...values: ShellMessageValues<Name>
+  ...values: MessageToPageValues<Name>
 ): void {
   if (page && !page.isDestroyed()) page.send(name, ...values)
 }
@@ -32,14 +32,14 @@ export function broadcastToWindows(name: string, ...values: unknown[]): void {
  * Sets the handler for a message of the pages. Replaces an earlier one. Messages with invalid values, or from a page
  * that may not send them, are ignored.
  */
-export function registerMessageHandler<Name extends PageMessageName>(
+export function registerMessageHandler<Name extends MessageToShellName>(
   name: Name,
-  handler: (...values: PageMessageValues<Name>) => unknown,
+  handler: (...values: MessageToShellValues<Name>) => unknown,
 ): void {
   ipcMain.removeAllListeners(name)
   ipcMain.on(name, async ({ sender }, ...rawValues) => {
-    const values = readMessageValues(allPageMessages[name], rawValues)
-    if (!values || !maySendMessage(sender, allPageMessages[name].sender)) return
+    const values = readMessageValues(allMessagesToShell[name], rawValues)
+    if (!values || !maySendMessage(sender, allMessagesToShell[name].sender)) return
     try {
       await handler(...values)
     } catch (error) {
@@ -48,7 +48,7 @@ export function registerMessageHandler<Name extends PageMessageName>(
   })
 }
 
-export function removeMessageHandler(name: PageMessageName): void {
+export function removeMessageHandler(name: MessageToShellName): void {
   ipcMain.removeAllListeners(name)
 }
 
@@ -56,14 +56,16 @@ export function removeMessageHandler(name: PageMessageName): void {
  * Sets the handler for a request of the pages. Replaces an earlier one. A page that may not send the request receives
  * null.
  */
-export function registerRequestHandler<Name extends PageRequestName>(
+export function registerRequestHandler<Name extends RequestToShellName>(
   name: Name,
-  handler: (...values: PageRequestValues<Name>) => PageRequestResult<Name> | Promise<PageRequestResult<Name>>,
+  handler: (
+    ...values: RequestToShellValues<Name>
+  ) => RequestToShellResult<Name> | Promise<RequestToShellResult<Name>>,
 ): void {
   ipcMain.removeHandler(name)
   ipcMain.handle(name, ({ sender }, ...rawValues) => {
-    const values = readMessageValues(allPageRequests[name], rawValues)
+    const values = readMessageValues(allRequestsToShell[name], rawValues)
     if (!values) throw new Error(`Not the values of ${name}`)
-    return maySendMessage(sender, allPageRequests[name].sender) ? handler(...values) : null
+    return maySendMessage(sender, allRequestsToShell[name].sender) ? handler(...values) : null
   })
 }

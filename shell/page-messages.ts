@@ -1,12 +1,12 @@
 // Handles the messages of the pages, except those about updates.
 import { app, clipboard } from 'electron'
-import { popupCallActions } from '../bridge/call-actions'
+import { popupCallActionMessages } from '../bridge/call-actions'
 import { getMessageNames } from '../bridge/message'
 import { applyStoredHotkey, removeHotkey, setHotkey } from './copy-number-hotkey'
 import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
 import { focusMainWindow, getMainWindow, sendToMainWindow } from './main-window'
-import { enableSignedInMenuItems, openDevTools, updateColorMode } from './menus'
+import { enableSignedInMenuItems, openDevToolsOfBothWindows, updateColorMode } from './menus'
 import { registerMessageHandler, registerRequestHandler } from './messages'
 import {
   applyPopupSettings,
@@ -34,7 +34,7 @@ export function registerPageMessageHandlers(): void {
   registerMessageHandler('change-popup-dimensions', resizePopup)
   registerMessageHandler('save-popup-dimensions', savePopupSize)
   registerMessageHandler('set-popup-position', setPopupAnchor)
-  for (const name of getMessageNames(popupCallActions)) {
+  for (const name of getMessageNames(popupCallActionMessages)) {
     registerMessageHandler(name, (...values) => sendToMainWindow(name, ...values))
   }
 
@@ -44,7 +44,7 @@ export function registerPageMessageHandlers(): void {
   })
   registerMessageHandler('open-external-url', openExternally)
   registerMessageHandler('write-clipboard-text', text => clipboard.writeText(text))
-  registerMessageHandler('open-devtools', openDevTools)
+  registerMessageHandler('open-devtools', openDevToolsOfBothWindows)
   registerMessageHandler('update-menus-after-auth', ({ enableAuthedMenuItems }) =>
     enableSignedInMenuItems(enableAuthedMenuItems),
   )

@@ -5,7 +5,7 @@ import { isDebugMode, pageOrigin } from './installation'
 import { logToMainPage } from './log'
 import { machine } from './machine'
 import { getMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
-import { getWindowPosition } from './window-position'
+import { calculatePopupPosition } from './popup-position'
 import { createWindow, waitForPageLoad } from './windows'
 
 const WIDTH = 417
@@ -27,7 +27,7 @@ let reducedHeight: { requested: number; actual: number } | undefined
  * Moves the popup to the display with the mouse pointer whenever the main window has moved. Loads the corner of the
  * popup from the settings whenever the main page has loaded.
  */
-export function watchMainWindow(): void {
+export function startPopupPositioning(): void {
   mainWindowEvents.on('moved', moveToPointerDisplay)
   mainWindowEvents.on('loaded', loadStoredAnchor)
 }
@@ -251,7 +251,7 @@ function positionPopup(height?: number): void {
   const actual = Math.min(requested, workArea.height - 2 * DISTANCE_FROM_EDGES)
   reducedHeight = actual < requested ? { requested, actual } : undefined
   const size = { width: WIDTH, height: actual }
-  popup.setBounds({ ...getWindowPosition(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size })
+  popup.setBounds({ ...calculatePopupPosition(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size })
 }
 
 function getPointerDisplay(): Display {

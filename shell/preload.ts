@@ -1,6 +1,6 @@
 // Runs in each window before its page, and exposes the bridge to the page.
 import { contextBridge, type IpcRendererEvent, ipcRenderer } from 'electron'
-import { allShellMessages } from '../bridge/all-messages'
+import { allMessagesToPages } from '../bridge/all-messages'
 import { getCrossWindowChannel, getCrossWindowRequestChannel } from '../bridge/shared-variables'
 import { SHELL_BRIDGE_NAME, type WindowBridge } from '../bridge/window-bridge'
 import { machine } from './machine'
@@ -40,7 +40,7 @@ const bridge: WindowBridge = {
   osVersion: machine.version,
   getPartnerId: () => invoke('get-partner-id'),
   receive: (name, listener) => {
-    if (!Object.hasOwn(allShellMessages, name)) return () => {}
+    if (!Object.hasOwn(allMessagesToPages, name)) return () => {}
     ipcRenderer.removeAllListeners(name)
     return listen(name, listener)
   },

@@ -12,9 +12,9 @@ import { needsPopup } from './call-rules'
 import { logToMainPage } from './log'
 import { broadcastToWindows } from './messages'
 import { hidePopup, showPopup } from './popup-window'
-import { SharedVariables } from './shared-variables'
+import { SharedVariableStore } from './shared-variable-store'
 
-export const sharedVariableStore = new SharedVariables((name, value) => {
+export const sharedVariableStore = new SharedVariableStore((name, value) => {
   broadcastToWindows(getCrossWindowChannel(name), value)
   if (name === 'CallList' || name === 'MessageQueue') updatePopup()
 })

@@ -27,7 +27,7 @@ interface LaunchOptions {
 }
 
 /** Returns options for `chromium.launch`. `args` are added to the usual ones. */
-export function chromiumOptions(args: string[] = []): LaunchOptions {
+export function getChromiumLaunchOptions(args: string[] = []): LaunchOptions {
   const executablePath = findChromium()
   if (!executablePath)
     throw new Error('No Chromium on this machine: install one or name it in CHROMIUM_PATH.')
@@ -45,7 +45,7 @@ export function chromiumOptions(args: string[] = []): LaunchOptions {
 }
 
 /** Returns launch options for Chromium's headless build, which starts faster, or for the whole browser without it. */
-export function headlessShellOptions(args?: string[]): LaunchOptions {
-  const options = chromiumOptions(args)
+export function getHeadlessShellLaunchOptions(args?: string[]): LaunchOptions {
+  const options = getChromiumLaunchOptions(args)
   return { ...options, executablePath: findHeadlessShell() ?? options.executablePath }
 }

@@ -2,7 +2,7 @@
 import { chmod, cp, mkdir, mkdtemp, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { PUBLISHER } from '../local-service/releases/installer'
-import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
+import { BUCKET_NAME, BUCKET_PATH } from '../local-service/releases/release-bucket'
 import type { LocalService } from '../local-service/service'
 import { findBuild } from './builds'
 
@@ -10,7 +10,7 @@ import { findBuild } from './builds'
 export const WINDOWS_MACHINE = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
 export const MAC_MACHINE = { platform: 'darwin', arch: 'arm64', version: '15.5' } as const
 
-export interface Installation {
+export interface InstallOptions {
   /** `built` for the built pages, or the HTML of one page that replaces them. */
   page: 'built' | string
   service: LocalService
@@ -23,7 +23,7 @@ export interface Installation {
 }
 
 /** Installs the app. Returns the folder of its resources, and the script to start. */
-export async function installApp(home: string, { page, service, manifest, headset }: Installation) {
+export async function installApp(home: string, { page, service, manifest, headset }: InstallOptions) {
   const resources = await mkdtemp(join(home, 'resources-'))
   const root = join(resources, 'app')
   await cp(findBuild('shell'), join(root, 'shell'), { recursive: true })
@@ -44,7 +44,7 @@ export async function installApp(home: string, { page, service, manifest, headse
     startupMessages: `${service.webUrl}/startup-messages.json`,
     serverTime: service.webUrl,
     updates: {
-      bucket: BUCKET,
+      bucket: BUCKET_NAME,
       region: 'us-west-2',
       endpoint: service.apiUrl + BUCKET_PATH,
       signatureCheck: join(import.meta.dirname, 'signature-check.cjs'),

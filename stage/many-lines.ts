@@ -4,7 +4,7 @@ import type { LocalService } from '../local-service/service'
 const MAX_LINES = 999
 
 /** Gives a user with one line as many lines as a PBX can have. */
-export function addManyLines(service: LocalService, username: string): void {
+export function addManyLinesToUser(service: LocalService, username: string): void {
   const { collection } = service.get(extensions)
   const { id: userId } = service.accounts.find(username)
   const firstLine = collection.all.find(line => line.user_id === userId)

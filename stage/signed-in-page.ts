@@ -99,7 +99,7 @@ export async function switchPbx(page: Page, name: string): Promise<void> {
 type SettingsChanges = { [Group in keyof AppSettings]?: Partial<AppSettings[Group]> }
 
 /** Returns the entries of the local storage for a user whose web phone is on, with their first line on each PBX. */
-export function createPhoneStorage(
+export function createPhoneStorageEntries(
   service: LocalService,
   username: string,
   { webPhone, ...settings }: SettingsChanges = {},
@@ -137,6 +137,6 @@ async function storePhoneLine(
         window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }))
       }
     },
-    createPhoneStorage(service, username, settings),
+    createPhoneStorageEntries(service, username, settings),
   )
 }

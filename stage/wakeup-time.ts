@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 
 /** Selects six o'clock on the last day that the scheduler offers, by keyboard. */
-export async function selectWakeupTime(page: Page): Promise<void> {
+export async function selectExampleWakeupTime(page: Page): Promise<void> {
   await page.getByRole('combobox', { name: 'Day' }).click()
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')

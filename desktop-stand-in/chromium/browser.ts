@@ -1,5 +1,5 @@
 // Controls the Chromium process that shows all windows of the program.
-import { type Connection, connectToChromium, type Session } from './connection'
+import { type Connection, type Session, startChromium } from './connection'
 
 export interface Bounds {
   x: number
@@ -31,7 +31,7 @@ interface BrowserOptions {
 }
 
 const FIRST_PAGE = 'first page'
-export const EMPTY_PAGE = 'data:text/html,'
+export const EMPTY_PAGE_DATA_URL = 'data:text/html,'
 
 export class Browser {
   readonly headless: boolean
@@ -55,7 +55,7 @@ export class Browser {
   }
 
   static async start(options: BrowserOptions): Promise<Browser> {
-    const connection = await connectToChromium(options.executable, createSwitches(options))
+    const connection = await startChromium(options.executable, createSwitches(options))
     const browser = new Browser(connection, options.headless)
     await browser.#watchPages()
     return browser
@@ -171,7 +171,7 @@ function createSwitches({ profile, headless, debugging, switches }: BrowserOptio
           // This saves starting one process.
           'enable-features': 'NetworkServiceInProcess2',
         }
-      : { app: EMPTY_PAGE, 'test-type': '', 'keep-alive-for-test': '' }),
+      : { app: EMPTY_PAGE_DATA_URL, 'test-type': '', 'keep-alive-for-test': '' }),
     ...(debugging && { 'remote-debugging-port': '0' }),
     ...(process.getuid?.() === 0 && { 'no-sandbox': '' }),
     ...switches,

@@ -119,7 +119,7 @@ export class Connection {
  * Starts Chromium and connects to it. Tries again for a while, because an earlier process may still be using the
  * profile.
  */
-export async function connectToChromium(executable: string, switches: string[]): Promise<Connection> {
+export async function startChromium(executable: string, switches: string[]): Promise<Connection> {
   for (let attempt = 0; attempt < 40; attempt += 1) {
     // The last entry gives Chromium the error output of this program. It writes nothing there, but a reader of the
     // output then sees its end only when Chromium has ended, too.

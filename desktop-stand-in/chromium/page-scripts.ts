@@ -3,7 +3,7 @@
 import { deserialize, serialize } from './copied-values'
 
 /** Messages from a page to the program. */
-export type PageMessage =
+export type MessageFromPage =
   | { kind: 'loaded' }
   | { kind: 'failed'; error: Error }
   | { kind: 'send'; channel: string; values: unknown[] }
@@ -13,7 +13,7 @@ export type PageMessage =
   | { kind: 'context-menu'; params: Record<string, unknown> }
 
 /** Messages from the program to a page. */
-export type ProgramMessage =
+export type MessageToPage =
   | { kind: 'send'; channel: string; values: unknown[] }
   | { kind: 'reply'; id: number; value?: unknown; error?: string }
   | { kind: 'focus'; focused: boolean }
@@ -22,7 +22,7 @@ export const PRELOAD_WORLD = 'preload'
 export const SEND_TO_PROGRAM = 'sendToProgram'
 export const RECEIVE_FROM_PROGRAM = 'receiveFromProgram'
 /** The channel that passes `navigator.permissions.query` of a page to the program. */
-export const QUERY_PERMISSION = 'stand-in:query-permission'
+export const PERMISSION_QUERY_CHANNEL = 'stand-in:query-permission'
 /** A global variable that marks a new window which the program denies. `window.open` then returns null. */
 export const DENIED = 'deniedByProgram'
 
@@ -48,14 +48,14 @@ export function createPageScripts(
   return {
     page: call(
       runInPage,
-      JSON.stringify({ bridge, keepsFocus, unfetchable, denied: DENIED, query: QUERY_PERMISSION }),
+      JSON.stringify({ bridge, keepsFocus, unfetchable, denied: DENIED, query: PERMISSION_QUERY_CHANNEL }),
       String(connectWorlds),
     ),
     preload: call(
       runInPreload,
       JSON.stringify({
         ...{ bridge, processInfo, keepsFocus, send: SEND_TO_PROGRAM, receive: RECEIVE_FROM_PROGRAM },
-        query: QUERY_PERMISSION,
+        query: PERMISSION_QUERY_CHANNEL,
       }),
       `{ connectWorlds: ${connectWorlds}, toText: ${serialize}, fromText: ${deserialize} }`,
       `(require, module, exports, process) => {${preload ?? ''}\n}`,
@@ -244,7 +244,7 @@ function runInPreload(
   preload: (require: unknown, module: unknown, exports: unknown, process: unknown) => void,
 ) {
   const { toText, fromText } = tools
-  const sendMessage = (message: PageMessage) => Reflect.get(globalThis, names.send)(toText(message))
+  const sendMessage = (message: MessageFromPage) => Reflect.get(globalThis, names.send)(toText(message))
 
   const listeners = new Map<string, { listener: Callable; once: boolean }[]>()
   const add = (channel: string, listener: Callable, once: boolean) => {
@@ -281,7 +281,7 @@ function runInPreload(
   ipcRenderer.removeListener = ipcRenderer.off as Callable
 
   const handleMessage = (text: string) => {
-    const message = fromText(text) as ProgramMessage
+    const message = fromText(text) as MessageToPage
     switch (message.kind) {
       case 'send':
         for (const { listener, once } of listeners.get(message.channel) ?? []) {

@@ -1,15 +1,15 @@
 // Controls one page of the browser, and exchanges messages with its preload script.
 import { EventEmitter } from 'node:events'
-import { type Bounds, type Browser, EMPTY_PAGE, type OpenedPage } from './browser'
+import { type Bounds, type Browser, EMPTY_PAGE_DATA_URL, type OpenedPage } from './browser'
 import { logUnexpectedError, type Session } from './connection'
 import { deserialize, serialize } from './copied-values'
 import {
   createPageScripts,
   DENIED,
-  type PageMessage,
+  type MessageFromPage,
+  type MessageToPage,
   PRELOAD_WORLD,
   type ProcessInfo,
-  type ProgramMessage,
   RECEIVE_FROM_PROGRAM,
   SEND_TO_PROGRAM,
 } from './page-scripts'
@@ -54,7 +54,7 @@ interface PageEvents {
   stopped: []
   crashed: []
   closed: []
-  message: [message: PageMessage]
+  message: [message: MessageFromPage]
 }
 
 export class Page extends EventEmitter<PageEvents> {
@@ -103,7 +103,7 @@ export class Page extends EventEmitter<PageEvents> {
     return result.value
   }
 
-  sendMessage(message: ProgramMessage): void {
+  sendMessage(message: MessageToPage): void {
     const text = serialize(message)
     if (this.#earlyMessages) this.#earlyMessages.push(text)
     else this.#sendText(text)
@@ -212,7 +212,7 @@ export class Page extends EventEmitter<PageEvents> {
     })
     session.on('Inspector.targetCrashed', () => this.emit('crashed'))
     session.on('Page.frameNavigated', ({ frame }) => {
-      this.#hasNavigated ||= frame.url !== EMPTY_PAGE
+      this.#hasNavigated ||= frame.url !== EMPTY_PAGE_DATA_URL
       if (!this.#hasNavigated || !isMain(frame.id)) return
       this.#earlyMessages = []
       this.emit('address', frame.url, false)
@@ -224,7 +224,7 @@ export class Page extends EventEmitter<PageEvents> {
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
       if (name !== SEND_TO_PROGRAM) return
       this.#preloadContext = executionContextId
-      this.emit('message', deserialize(payload) as PageMessage)
+      this.emit('message', deserialize(payload) as MessageFromPage)
       for (const text of this.#earlyMessages ?? []) this.#sendText(text)
       this.#earlyMessages = undefined
     })

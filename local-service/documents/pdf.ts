@@ -9,7 +9,7 @@ interface Scan {
 const PAGE_WIDTH = 595
 
 /** Creates a PDF with one black and white image on each page. */
-export function createPdf(scans: Scan[]): Buffer {
+export function createPdfFromScans(scans: Scan[]): Buffer {
   const pageNumbers = scans.map((_, index) => 3 + index * 3)
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',

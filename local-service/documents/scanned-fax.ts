@@ -1,6 +1,6 @@
 // Creates a scanned fax: a PDF with one black and white image per page, compressed as JBIG2 with the codes of fax
 // machines. Each image shows a digit in large dots: the page number from 1 to 5, then 1 again.
-import { createPdf } from './pdf'
+import { createPdfFromScans } from './pdf'
 
 const DIGITS = [
   ['-#-', '##-', '-#-', '-#-', '###'],
@@ -25,11 +25,11 @@ const END = '000000000001000000000001'
 
 export function createScannedFax(pageCount: number): Buffer {
   const digits = Array.from({ length: Math.ceil(pageCount / DIGITS.length) }, () => DIGITS).flat()
-  return createPdf(digits.slice(0, pageCount).map(createImage))
+  return createPdfFromScans(digits.slice(0, pageCount).map(createImage))
 }
 
 /** Returns the first page as rows of dots, in which `#` is black. */
-export function renderFirstPage(): string[] {
+export function getFirstPageDots(): string[] {
   return addMargin(DIGITS[0] ?? [])
 }
 

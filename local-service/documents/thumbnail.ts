@@ -1,11 +1,11 @@
 // Creates a thumbnail (PNG) of the first page of a scanned fax.
 import { crc32, deflateSync } from 'node:zlib'
-import { renderFirstPage } from './scanned-fax'
+import { getFirstPageDots } from './scanned-fax'
 
 const DOT = 12
 
-export function createThumbnail(): Buffer {
-  const rows = renderFirstPage()
+export function createFaxThumbnail(): Buffer {
+  const rows = getFirstPageDots()
   const width = (rows[0]?.length ?? 0) * DOT
   const header = Buffer.alloc(13)
   header.writeUInt32BE(width, 0)

@@ -2,12 +2,19 @@
 import type { SeedExtension } from '../seed'
 import type { AudioConnection } from './audio-connection'
 import type { AudioPacket, Conversation, ConversationParty } from './conversation'
-import { Dialog, PBX_CONTACT } from './dialog'
+import { Dialog, PBX_CONTACT_HEADER } from './dialog'
 import { getSipDomain, type RegisteredApp } from './registrar'
 import { createTag, type ReceivedSipRequest, type SipConnection } from './sip-connection'
-import { getHeader, getParameter, getReason, getUri, type SipHeaders, writeAddress } from './sip-message'
+import {
+  getHeader,
+  getParameter,
+  getReasonPhrase,
+  getUri,
+  type SipHeaderList,
+  writeAddress,
+} from './sip-message'
 
-const SDP: SipHeaders[number] = ['Content-Type', 'application/sdp']
+const SDP: SipHeaderList[number] = ['Content-Type', 'application/sdp']
 const UUID_LENGTH = 36
 /** After this time without audio, an app whose connection was closed counts as gone. */
 const SILENCE_TIMEOUT_MS = 2000
@@ -57,7 +64,7 @@ export class AppCall implements ConversationParty {
     this.openDialog(Dialog.createFromRequest(request, nextRequest => void this.receive(nextRequest)))
     request.canceled.addEventListener('abort', () => this.end())
     const body = await this.audio.answer(request.message.body)
-    const headers = [PBX_CONTACT, SDP]
+    const headers = [PBX_CONTACT_HEADER, SDP]
     return {
       announce: async isOnOtherBranch => {
         if (!isOnOtherBranch) return request.respond(183, { headers, body })
@@ -94,7 +101,7 @@ export class AppCall implements ConversationParty {
           ['To', `<${phone.contact}>`],
           ['Call-ID', callId],
           ['CSeq', '1 INVITE'],
-          PBX_CONTACT,
+          PBX_CONTACT_HEADER,
           ...options.headers,
           SDP,
         ],
@@ -158,7 +165,7 @@ export class AppCall implements ConversationParty {
         ['Subscription-State', status < 200 ? 'active;expires=60' : 'terminated;reason=noresource'],
         ['Content-Type', 'message/sipfrag;version=2.0'],
       ],
-      `SIP/2.0 ${status} ${getReason(status)}`,
+      `SIP/2.0 ${status} ${getReasonPhrase(status)}`,
     )
   }
 
@@ -209,7 +216,7 @@ export class AppCall implements ConversationParty {
     try {
       const body = await this.audio.answer(offer)
       this.isHolding = /^a=(sendonly|inactive)/m.test(offer)
-      request.respond(200, { headers: [PBX_CONTACT, SDP], body })
+      request.respond(200, { headers: [PBX_CONTACT_HEADER, SDP], body })
     } catch {
       request.respond(488)
     }
@@ -242,7 +249,7 @@ interface AcceptedInvite {
 }
 
 interface RingOptions {
-  headers: SipHeaders
+  headers: SipHeaderList
   /** The caller's address, if it isn't a SIP address of this PBX. */
   from?: string | undefined
   /** Aborting it stops the ringing. */

@@ -1,9 +1,9 @@
 // A SIP dialog: the state that both sides of a call or subscription share. Requests within the dialog are sent and
 // received here.
 import type { ReceivedSipRequest, SipConnection } from './sip-connection'
-import { getHeader, getParameter, getUri, type SipHeaders, type SipResponse } from './sip-message'
+import { getHeader, getParameter, getUri, type SipHeaderList, type SipResponse } from './sip-message'
 
-export const PBX_CONTACT: SipHeaders[number] = ['Contact', '<sip:pbx@pbx.invalid;transport=ws>']
+export const PBX_CONTACT_HEADER: SipHeaderList[number] = ['Contact', '<sip:pbx@pbx.invalid;transport=ws>']
 
 interface DialogState {
   callId: string
@@ -49,12 +49,12 @@ export class Dialog {
     return new Dialog(request.connection, state, onRequest)
   }
 
-  send(method: string, headers: SipHeaders = [], body = ''): Promise<SipResponse> {
+  send(method: string, headers: SipHeaderList = [], body = ''): Promise<SipResponse> {
     this.state.sequence++
     return this.connection.request({
       method,
       uri: this.state.target,
-      headers: [...this.getHeaders(method), PBX_CONTACT, ...headers],
+      headers: [...this.getHeaders(method), PBX_CONTACT_HEADER, ...headers],
       body,
     })
   }
@@ -74,7 +74,7 @@ export class Dialog {
     this.connection.dialogs.delete(this.key)
   }
 
-  private getHeaders(method: string): SipHeaders {
+  private getHeaders(method: string): SipHeaderList {
     const { callId, local, remote, sequence } = this.state
     return [
       ['From', local],

@@ -6,16 +6,16 @@ import { AppCall } from './app-call'
 import { AudioConnection, type Network } from './audio-connection'
 import { type CallPartyInfo, type StartHistoryEntry, trackAnsweredCall } from './call-history'
 import { Conversation, type ConversationParty, HOLD_TONE, RING_TONE } from './conversation'
-import { PBX_CONTACT } from './dialog'
+import { PBX_CONTACT_HEADER } from './dialog'
 import type { ExternalCallOptions, ExternalPhone } from './external-phone'
 import { PARK_PREFIX, ParkingLots } from './parking-lots'
-import type { PhoneFaults } from './phone-faults'
-import { type DialogState, Presence } from './presence'
+import { type ActiveDialogState, Presence } from './presence'
 import type { Registrar } from './registrar'
 import type { ReceivedSipRequest } from './sip-connection'
-import { getHeader, getUri, getUser, type SipHeaders } from './sip-message'
+import type { SipFaultInjector } from './sip-faults'
+import { getHeader, getUri, getUser, type SipHeaderList } from './sip-message'
 import type { Tone } from './tones'
-import { getStatus, UnreachableError } from './unreachable-error'
+import { getSipStatusOrRethrow, UnreachableError } from './unreachable-error'
 
 const RINGING_TIMEOUT_MS = 60_000
 /** Shorter numbers are internal. */
@@ -27,7 +27,7 @@ interface ExchangeOptions {
   parkingLots: string[]
   registrar: Registrar
   findExternalPhone: (number: string) => ExternalPhone
-  faults: PhoneFaults
+  faults: SipFaultInjector
   startHistoryEntry: StartHistoryEntry
 }
 
@@ -42,7 +42,7 @@ interface RingRequest {
   /** The caller ID for external numbers. */
   callerId?: string
   uuid?: string
-  headers?: SipHeaders
+  headers?: SipHeaderList
   from?: string | undefined
 }
 
@@ -79,7 +79,7 @@ export class Exchange {
         destination({
           caller: call,
           signal: call.endSignal,
-          onRinging: () => request.respond(180, { headers: [PBX_CONTACT] }),
+          onRinging: () => request.respond(180, { headers: [PBX_CONTACT_HEADER] }),
           onAnnouncement: async (announcement, isOnOtherBranch) => {
             const { announce } = await invite
             await announce(isOnOtherBranch)
@@ -93,9 +93,9 @@ export class Exchange {
       conversation.join(call)
       trackAnsweredCall(history, call)
     } catch (error) {
-      request.respond(getStatus(error))
+      request.respond(getSipStatusOrRethrow(error))
       call.end()
-      history.end(getStatus(error))
+      history.end(getSipStatusOrRethrow(error))
     }
   }
 
@@ -120,10 +120,10 @@ export class Exchange {
       trackAnsweredCall(history, phone)
       return 200
     } catch (error) {
-      history.end(getStatus(error))
+      history.end(getSipStatusOrRethrow(error))
       // The phone may already be in its next call.
       if (phone.endSignal === endSignal) phone.hangUp()
-      return getStatus(error)
+      return getSipStatusOrRethrow(error)
     }
   }
 
@@ -156,7 +156,7 @@ export class Exchange {
       newConversation.join(answeredPhone)
       trackAnsweredCall(history, answeredPhone)
     } catch (error) {
-      history.end(getStatus(error))
+      history.end(getSipStatusOrRethrow(error))
     }
   }
 
@@ -306,8 +306,8 @@ export class Exchange {
       else if (number.startsWith(PARK_PREFIX)) this.park(transfer, number.slice(PARK_PREFIX.length))
       else await this.connectBlind(transfer, number)
     } catch (error) {
-      if (request.hasFinalResponse) call.reportTransfer(getStatus(error))
-      else request.respond(getStatus(error))
+      if (request.hasFinalResponse) call.reportTransfer(getSipStatusOrRethrow(error))
+      else request.respond(getSipStatusOrRethrow(error))
     }
   }
 
@@ -348,7 +348,7 @@ export class Exchange {
     }
   }
 
-  private createCall(extension: SeedExtension, callId: string, state: DialogState): AppCall {
+  private createCall(extension: SeedExtension, callId: string, state: ActiveDialogState): AppCall {
     const onTransfer = (request: ReceivedSipRequest) => void this.transfer(call, request)
     const call = new AppCall({
       callId,
@@ -367,8 +367,8 @@ export class Exchange {
   }
 }
 
-function writeHeaders(call: ExternalCallOptions): SipHeaders {
-  const headers: SipHeaders = []
+function writeHeaders(call: ExternalCallOptions): SipHeaderList {
+  const headers: SipHeaderList = []
   if (call.queueId) headers.push(['Queue-Id', call.queueId])
   if (call.isClickToCall) headers.push(['X-Click-To-Call', 'true'])
   if (call.isIntercom) headers.push(['Alert-Info', '<http://pbx.invalid>;info=intercom;answer-after=0'])

@@ -1,11 +1,11 @@
 // Reports the presence of extensions and parking lots to the subscribed apps (RFC 4235, reduced to free, ringing and
 // busy).
-import { Dialog, PBX_CONTACT } from './dialog'
+import { Dialog, PBX_CONTACT_HEADER } from './dialog'
 import type { ReceivedSipRequest } from './sip-connection'
 import { getHeader } from './sip-message'
 
 /** The state of a dialog: ringing or connected. */
-export type DialogState = 'early' | 'confirmed'
+export type ActiveDialogState = 'early' | 'confirmed'
 
 const DEFAULT_SECONDS = '3600'
 
@@ -15,13 +15,13 @@ interface Subscription {
 }
 
 export class Presence {
-  private readonly dialogs = new Map<string, Map<string, DialogState>>()
+  private readonly dialogs = new Map<string, Map<string, ActiveDialogState>>()
   private readonly subscriptions = new Map<string, Set<Subscription>>()
 
   /** Updates the state of one call of the target. Without a state, the call has ended. */
-  updateState(target: string, callId: string, state: DialogState | undefined): void {
+  updateState(target: string, callId: string, state: ActiveDialogState | undefined): void {
     const previousState = this.getState(target)
-    const calls = this.dialogs.get(target) ?? new Map<string, DialogState>()
+    const calls = this.dialogs.get(target) ?? new Map<string, ActiveDialogState>()
     this.dialogs.set(target, calls)
     if (state) calls.set(callId, state)
     else calls.delete(callId)
@@ -47,7 +47,7 @@ export class Presence {
 
   private renewSubscription(request: ReceivedSipRequest, target: string, subscription: Subscription): void {
     subscription.seconds = getHeader(request.message, 'Expires') || DEFAULT_SECONDS
-    request.respond(200, { headers: [['Expires', subscription.seconds], PBX_CONTACT] })
+    request.respond(200, { headers: [['Expires', subscription.seconds], PBX_CONTACT_HEADER] })
     this.notify(target, subscription)
     if (subscription.seconds !== '0') return
     this.subscriptions.get(target)?.delete(subscription)
@@ -70,7 +70,7 @@ export class Presence {
     )
   }
 
-  private getState(target: string): DialogState | 'terminated' {
+  private getState(target: string): ActiveDialogState | 'terminated' {
     const states = [...(this.dialogs.get(target)?.values() ?? [])]
     return states.find(state => state === 'confirmed') ?? states[0] ?? 'terminated'
   }

@@ -2,7 +2,7 @@
 import { createHash, randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import type { ReceivedSipRequest, SipConnection } from './sip-connection'
-import { getHeader, getParameter, getUri, type SipHeaders } from './sip-message'
+import { getHeader, getParameter, getUri, type SipHeaderList } from './sip-message'
 
 /** A registered app. */
 export interface RegisteredApp {
@@ -57,7 +57,7 @@ export class Registrar {
   challenge(request: ReceivedSipRequest, status: 401 | 407 = 401): void {
     const domain = /@([^>;]+)/.exec(getHeader(request.message, 'From'))?.[1] ?? ''
     const value = `Digest realm="${domain}", nonce="${this.nonce}", algorithm=${this.digestAlgorithm}, qop="auth"`
-    const headers: SipHeaders = [[status === 401 ? 'WWW-Authenticate' : 'Proxy-Authenticate', value]]
+    const headers: SipHeaderList = [[status === 401 ? 'WWW-Authenticate' : 'Proxy-Authenticate', value]]
     request.respond(status, { headers })
   }
 

@@ -5,16 +5,16 @@ import type { WebSocket } from 'ws'
 import {
   getHeader,
   getParameter,
-  getReason,
+  getReasonPhrase,
   parseSip,
-  type SipHeaders,
+  type SipHeaderList,
   type SipRequest,
   type SipResponse,
   writeSip,
 } from './sip-message'
 
 const KEEP_ALIVE = '\r\n\r\n'
-const CONNECTION_CLOSED: SipResponse = { status: 503, reason: getReason(503), headers: [], body: '' }
+const CONNECTION_CLOSED: SipResponse = { status: 503, reason: getReasonPhrase(503), headers: [], body: '' }
 const RESPONSE_HEADERS = ['via', 'from', 'call-id', 'cseq']
 
 export function createTag(): string {
@@ -64,7 +64,7 @@ export class ReceivedSipRequest {
 
   respond(
     status: number,
-    { reason = getReason(status), headers = [], body = '' }: Partial<Omit<SipResponse, 'status'>> = {},
+    { reason = getReasonPhrase(status), headers = [], body = '' }: Partial<Omit<SipResponse, 'status'>> = {},
     tag = this.tag,
   ): void {
     if (this.hasFinalResponse) return
@@ -96,7 +96,7 @@ interface RequestOptions {
 }
 
 /** Handlers for requests within a dialog, by its Call-ID and the PBX's tag. */
-export type DialogHandlers = Map<string, (request: ReceivedSipRequest) => void>
+export type RequestHandlersByDialog = Map<string, (request: ReceivedSipRequest) => void>
 
 export class SipConnection {
   readonly closed: AbortSignal
@@ -109,7 +109,7 @@ export class SipConnection {
   constructor(
     private readonly socket: WebSocket,
     /** The dialogs of all connections. */
-    readonly dialogs: DialogHandlers,
+    readonly dialogs: RequestHandlersByDialog,
     private readonly onRequest: (request: ReceivedSipRequest) => void,
     private readonly ignoresPings: () => boolean,
   ) {
@@ -219,7 +219,7 @@ export class SipConnection {
 }
 
 function withVia(request: SipRequest, branch: string): SipRequest {
-  const via: SipHeaders = [
+  const via: SipHeaderList = [
     ['Via', `SIP/2.0/WSS pbx.invalid;branch=${branch}`],
     ['Max-Forwards', '70'],
   ]
@@ -227,7 +227,7 @@ function withVia(request: SipRequest, branch: string): SipRequest {
 }
 
 /** Returns the headers of a CANCEL or ACK for an INVITE. */
-function createFollowUpHeaders({ headers }: SipRequest, method: string, to?: string): SipHeaders {
+function createFollowUpHeaders({ headers }: SipRequest, method: string, to?: string): SipHeaderList {
   return headers
     .filter(([name]) => ['Via', 'Max-Forwards', 'From', 'To', 'Call-ID', 'CSeq'].includes(name))
     .map(([name, value]) => {

@@ -1,18 +1,18 @@
 // Parses and writes SIP messages. Headers keep their order, and their names are case-insensitive.
 
-export type SipHeaders = [name: string, value: string][]
+export type SipHeaderList = [name: string, value: string][]
 
 export interface SipRequest {
   method: string
   uri: string
-  headers: SipHeaders
+  headers: SipHeaderList
   body: string
 }
 
 export interface SipResponse {
   status: number
   reason: string
-  headers: SipHeaders
+  headers: SipHeaderList
   body: string
 }
 
@@ -37,7 +37,7 @@ const REASONS: Record<number, string> = {
   603: 'Decline',
 }
 
-export function getReason(status: number): string {
+export function getReasonPhrase(status: number): string {
   return REASONS[status] ?? 'Refused'
 }
 
@@ -45,7 +45,7 @@ export function getReason(status: number): string {
 export function parseSip(text: string): SipRequest | SipResponse | undefined {
   const [head = '', ...rest] = text.split('\r\n\r\n')
   const [start = '', ...lines] = head.split('\r\n')
-  const headers = lines.map((line): SipHeaders[number] => {
+  const headers = lines.map((line): SipHeaderList[number] => {
     const colon = line.indexOf(':')
     return [line.slice(0, colon).trim(), line.slice(colon + 1).trim()]
   })
@@ -67,7 +67,7 @@ export function writeSip(message: SipRequest | SipResponse): string {
 }
 
 /** Returns the first header with this name, or an empty string. */
-export function getHeader({ headers }: { headers: SipHeaders }, name: string): string {
+export function getHeader({ headers }: { headers: SipHeaderList }, name: string): string {
   return headers.find(([other]) => other.toLowerCase() === name.toLowerCase())?.[1] ?? ''
 }
 

@@ -8,9 +8,9 @@ import type { Network } from './audio-connection'
 import type { StartHistoryEntry } from './call-history'
 import { Exchange } from './exchange'
 import { type DialExtension, type ExternalCallOptions, ExternalPhone } from './external-phone'
-import { type PhoneFault, PhoneFaults } from './phone-faults'
 import { Registrar } from './registrar'
-import { type DialogHandlers, type ReceivedSipRequest, SipConnection } from './sip-connection'
+import { type ReceivedSipRequest, type RequestHandlersByDialog, SipConnection } from './sip-connection'
+import { type SipFault, SipFaultInjector } from './sip-faults'
 import type { SipRequest } from './sip-message'
 
 /** The port to which all softphones connect. */
@@ -18,7 +18,7 @@ const PORT = 7443
 const MAX_STORED_REQUESTS = 10_000
 
 export class SipPbx {
-  readonly faults = new PhoneFaults()
+  readonly faults = new SipFaultInjector()
   /** The latest 10,000 requests of the apps, the oldest first. */
   readonly requests: SipRequest[] = []
   /** Reports calls to the call history, which replaces this function. */
@@ -36,7 +36,7 @@ export class SipPbx {
   private readonly network: Network
   private server: Server | undefined
   private readonly connections = new Set<SipConnection>()
-  private readonly dialogs: DialogHandlers = new Map()
+  private readonly dialogs: RequestHandlersByDialog = new Map()
   private isUnreachable = false
   private readonly exchanges = new Map<number, Exchange>()
   private readonly externalPhones = new Map<string, ExternalPhone>()
@@ -178,7 +178,7 @@ export class SipPbx {
     else this.handleNewRequest(request, sender ?? this.registrar.authenticate(request))
   }
 
-  private applyFault(request: ReceivedSipRequest, { status, reason }: PhoneFault): void {
+  private applyFault(request: ReceivedSipRequest, { status, reason }: SipFault): void {
     if (status === 407) this.registrar.challenge(request, 407)
     else if (status) request.respond(status, reason ? { reason } : {})
   }

@@ -17,7 +17,7 @@ import { RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } from '
 import WebSocket from 'ws'
 import type { SipConnectionInfo } from '@/core/service/extensions'
 import { type LocalService, startLocalService } from '../service'
-import { pickLoopbackAddress } from './loopback'
+import { getRandomLoopbackAddress } from './loopback'
 import { createTone, getTonePacket, PACKET_MS, PACKET_SAMPLES, ToneDetector } from './tones'
 
 type IncomingResponse = Core.IncomingResponse
@@ -217,7 +217,7 @@ export function startPbxForEachTest() {
 
   vi.setConfig({ testTimeout: 20_000 })
   beforeEach(async () => {
-    running = await startLocalService({ pbxHost: pickLoopbackAddress() })
+    running = await startLocalService({ pbxHost: getRandomLoopbackAddress() })
     phones = []
   })
   afterEach(async () => {

@@ -6,7 +6,7 @@ export class UnreachableError extends Error {
 }
 
 /** Returns the status of an `UnreachableError`. Throws all other errors again. */
-export function getStatus(error: unknown): number {
+export function getSipStatusOrRethrow(error: unknown): number {
   if (error instanceof UnreachableError) return error.status
   throw error
 }

@@ -1,6 +1,6 @@
 // The gateway's log of agent status changes, and who has made them.
 import type { AgentStatusChangeRecord } from '../../renderer/core/service/call-center-agents'
-import { getGatewayPage } from '../gateway-page'
+import { getGatewayListPage } from '../gateway-list-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 import { DENTAL_PBX_ID, type SeedUser, toUuid } from '../seed'
@@ -56,7 +56,7 @@ export default function agentEvents({ seed, now, get }: ServiceContext) {
             (!since || event.created_at >= since) &&
             (!until || event.created_at <= until),
         )
-        return getGatewayPage(found, address)
+        return getGatewayListPage(found, address)
       },
     }),
   }

@@ -1,7 +1,7 @@
 // The custom statuses that administrators define for agents.
 import type { CustomStatusFields, CustomStatusRecord } from '../../renderer/core/service/call-center-agents'
 import { Collection } from '../collection'
-import { getGatewayPage } from '../gateway-page'
+import { getGatewayListPage } from '../gateway-list-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { DENTAL_PBX_ID, type SeedUser, toUuid } from '../seed'
@@ -35,7 +35,7 @@ export default function agentStatuses({ seed }: ServiceContext) {
     routes: defineRoutes({
       'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses': ({ person, parameter, address }) => {
         const pbxId = findPbxId(person, parameter('pbx_uuid'))
-        return getGatewayPage(
+        return getGatewayListPage(
           collection.all.filter(status => status.pbx_id === pbxId),
           address,
         )

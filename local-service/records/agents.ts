@@ -1,7 +1,7 @@
 // The agents of the queues. Two services have different views of them: the queues, and the gateway that also stores the
 // custom statuses.
 import type { CallCenterAgentRecord } from '../../renderer/core/service/call-center-agents'
-import { getGatewayPage } from '../gateway-page'
+import { getGatewayListPage } from '../gateway-list-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { CLINICS_PBX_ID, LINE_WITHOUT_QUEUE_ID, type SeedExtension, type SeedUser, toUuid } from '../seed'
@@ -37,7 +37,7 @@ export default function agents(context: ServiceContext) {
       'PUT /extensions/{id}/call-queues/log-out/': logOut,
       'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents': ({ person, parameter, address }) => {
         const pbxId = statuses.findPbxId(person, parameter('pbx_uuid'))
-        const { items, ...page } = getGatewayPage(states.listLines(pbxId), address)
+        const { items, ...page } = getGatewayListPage(states.listLines(pbxId), address)
         return { ...page, items: items.map(line => states.getUserAgent(line)) }
       },
       'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}': ({

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
-import { VOICES } from '../conversations/recording'
-import { sendAs } from '../send-as'
+import { SPEAKER_HERTZ } from '../conversations/recording'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -22,7 +22,7 @@ function measureHertz(sound: Buffer): number {
 }
 
 it('creates transcripts whose turns match the recording', async () => {
-  const { results } = await sendAs(
+  const { results } = await sendRequestAs(
     service,
     'anna',
     'GET',
@@ -31,10 +31,15 @@ it('creates transcripts whose turns match the recording', async () => {
   const longest: CallRecord = results.toSorted(
     (one: CallRecord, other: CallRecord) => other.duration_in_seconds - one.duration_in_seconds,
   )[0]
-  const found = await sendAs(service, 'anna', 'GET', `/call-transcripts/?pbx_id=7&call_id=${longest.id}`)
-  const { data } = await sendAs(service, 'anna', 'GET', `/call-transcripts/${found.results[0].id}/`)
+  const found = await sendRequestAs(
+    service,
+    'anna',
+    'GET',
+    `/call-transcripts/?pbx_id=7&call_id=${longest.id}`,
+  )
+  const { data } = await sendRequestAs(service, 'anna', 'GET', `/call-transcripts/${found.results[0].id}/`)
   expect(data.Transcript.length).toBeGreaterThanOrEqual(600)
-  expect(await sendAs(service, 'otto', 'GET', `/call-transcripts/${found.results[0].id}/`)).toBe(404)
+  expect(await sendRequestAs(service, 'otto', 'GET', `/call-transcripts/${found.results[0].id}/`)).toBe(404)
 
   for (const { ParticipantRole, BeginOffsetMillis } of data.Transcript.slice(-2)) {
     const from = HEADER_BYTES + (BeginOffsetMillis * SAMPLES_A_SECOND) / 1000
@@ -43,7 +48,7 @@ it('creates transcripts whose turns match the recording', async () => {
     })
     expect(part.status).toBe(206)
     const hertz = measureHertz(Buffer.from(await part.arrayBuffer()))
-    expect(hertz).toBeCloseTo(VOICES[ParticipantRole as keyof typeof VOICES], -1)
+    expect(hertz).toBeCloseTo(SPEAKER_HERTZ[ParticipantRole as keyof typeof SPEAKER_HERTZ], -1)
   }
 
   service.faults.clockSkewMs = 59 * 60_000

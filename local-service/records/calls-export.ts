@@ -3,7 +3,7 @@ import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
-import { getPartyNames } from './call-history/call-parties'
+import { getNamesOfCallParty } from './call-history/call-parties'
 import calls from './calls'
 
 interface Job {
@@ -50,9 +50,12 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
       .filter(call => answered === undefined || call.is_missed !== answered)
       .filter(call => hasVoicemail === undefined || Boolean(call.voicemail_id) === hasVoicemail)
       .map(({ started_at, from, to, duration_in_seconds }) =>
-        [started_at, quote(getPartyNames(from)[0]), quote(getPartyNames(to)[0]), duration_in_seconds].join(
-          ',',
-        ),
+        [
+          started_at,
+          quote(getNamesOfCallParty(from)[0]),
+          quote(getNamesOfCallParty(to)[0]),
+          duration_in_seconds,
+        ].join(','),
       )
     return ['started_at,from,to,duration_in_seconds', ...rows]
   }

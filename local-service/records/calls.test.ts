@@ -2,12 +2,12 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
 import type { Page } from '../../renderer/core/service/pagination'
 import { connectCall, startPbxForEachTest } from '../pbx/test-phone'
-import { sendAs } from '../send-as'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'
 
 const list = (service: LocalService, query: string, username = 'anna'): Promise<Page<CallRecord>> =>
-  sendAs(service, username, 'GET', `/calls/?pbx_ids=7&types=standard&${query}`)
+  sendRequestAs(service, username, 'GET', `/calls/?pbx_ids=7&types=standard&${query}`)
 
 const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 60 * 60 * 1000).toISOString()
 const getPartyNames = ({ from, to }: CallRecord) =>
@@ -62,7 +62,7 @@ describe('the calls of 90 days', () => {
         .toReversed(),
     )
     expect((await list(service, '', 'lucia')).count).toBe(0)
-    expect(await sendAs(service, 'otto', 'GET', `/calls/${results[0]?.id}/`)).toBe(404)
+    expect(await sendRequestAs(service, 'otto', 'GET', `/calls/${results[0]?.id}/`)).toBe(404)
     const [longest] = (await list(service, 'ordering=-duration_in_seconds&limit=1')).results
     expect(longest?.duration_in_seconds).toBeGreaterThan(7200)
   })

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Device } from '@/core/service/devices'
 import type { Page } from '../../renderer/core/service/pagination'
 import { CLINICS_PBX_ID } from '../seed'
-import { sendAs } from '../send-as'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 import devices from './devices'
 
@@ -15,7 +15,7 @@ afterEach(() => service.stop())
 
 const PHONES = `/app/v1/pbxes/${CLINICS_PBX_ID}/devices/`
 const find = async (query: string): Promise<Page<Device>> =>
-  sendAs(service, 'grace', 'GET', `${PHONES}?${query}`)
+  sendRequestAs(service, 'grace', 'GET', `${PHONES}?${query}`)
 
 it('filters, searches and sorts phones', async () => {
   expect((await find('limit=25')).count).toBe(600)
@@ -31,15 +31,17 @@ it('applies no change if one of the phones rejects it', async () => {
   const [first, second] = (await find('search=Desk 7')).results
   service.get(devices).rejectChangesOf('Desk 7')
   const rows = [second, first].map(phone => ({ id: phone?.id, jitter: 'low' }))
-  expect(await sendAs(service, 'grace', 'PATCH', `${PHONES}mass-edit/`, rows)).toBe(400)
+  expect(await sendRequestAs(service, 'grace', 'PATCH', `${PHONES}mass-edit/`, rows)).toBe(400)
   expect((await find('jitter=low')).count).toBe(0)
 })
 
 it('reports a MAC address that another phone uses', async () => {
   const [phone] = (await find('search=Night desk')).results
   const check = `${PHONES}validate-mac-address/?mac_address=${phone?.device_mac_address.toLowerCase()}`
-  expect(await sendAs(service, 'grace', 'GET', check)).toMatchObject({ error: true })
-  expect(await sendAs(service, 'grace', 'GET', `${check}&device_id=${phone?.id}`)).toEqual({ error: false })
+  expect(await sendRequestAs(service, 'grace', 'GET', check)).toMatchObject({ error: true })
+  expect(await sendRequestAs(service, 'grace', 'GET', `${check}&device_id=${phone?.id}`)).toEqual({
+    error: false,
+  })
   const copy = { station_label: 'Copy', device_mac_address: phone?.device_mac_address }
-  expect(await sendAs(service, 'grace', 'POST', PHONES, copy)).toBe(400)
+  expect(await sendRequestAs(service, 'grace', 'POST', PHONES, copy)).toBe(400)
 })

@@ -6,7 +6,7 @@ import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import allUsers from './all-users'
-import { createSeedDevices, type SeedDevice, seedDevice } from './desk-phones/seed-devices'
+import { createDeviceRecord, createSeedDevices, type SeedDevice } from './desk-phones/seed-devices'
 import deviceModels from './device-models'
 
 const FIELDS = [
@@ -189,7 +189,7 @@ export default function devices({ seed, now, get }: ServiceContext) {
       },
       'POST /app/v1/pbxes/{pbxId}/devices/': ({ person, parameter, read }) => {
         const pbxId = checkPbxAccess(person, parameter('pbxId'))
-        const device = seedDevice(collection.nextId, pbxId, '', {
+        const device = createDeviceRecord(collection.nextId, pbxId, '', {
           device_mac_address: '',
           self_reported_firmware_version: null,
           last_provisioned_time: null,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { FaxRecord } from '@/core/service/faxes'
 import type { Page } from '../../renderer/core/service/pagination'
-import { sendAs } from '../send-as'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 import faxes from './faxes'
 
@@ -13,7 +13,7 @@ beforeEach(async () => {
 afterEach(() => service.stop())
 
 const list = (query: string, username = 'anna'): Promise<Page<FaxRecord>> =>
-  sendAs(service, username, 'GET', `/faxes/?pbx_id=7&${query}`)
+  sendRequestAs(service, username, 'GET', `/faxes/?pbx_id=7&${query}`)
 
 it('lists faxes by filter and page, and only for users of the PBX', async () => {
   const { results, count, next } = await list(
@@ -27,12 +27,12 @@ it('lists faxes by filter and page, and only for users of the PBX', async () => 
       extension: { id: 1013, name: 'Billing fax' },
     })
   }
-  const rest = await sendAs(service, 'anna', 'GET', (next ?? '').slice(service.apiUrl.length))
+  const rest = await sendRequestAs(service, 'anna', 'GET', (next ?? '').slice(service.apiUrl.length))
   expect(rest.count).toBe(count)
   expect(rest.results[0].id).toBeLessThan(results.at(-1)?.id ?? 0)
   expect((await list('search=5550147')).count).toBeGreaterThan(0)
   expect((await list('', 'otto')).count).toBe(0)
-  expect(await sendAs(service, 'otto', 'GET', `/faxes/${results[0]?.id}/`)).toBe(404)
+  expect(await sendRequestAs(service, 'otto', 'GET', `/faxes/${results[0]?.id}/`)).toBe(404)
 })
 
 it('updates a fax and the counters after each action', async () => {
@@ -40,25 +40,25 @@ it('updates a fax and the counters after each action', async () => {
   const before = await countUnread()
   const id = service.get(faxes).receive({ from: '+12025550177' })
   expect(await countUnread()).toBe(before + 1)
-  expect(await sendAs(service, 'anna', 'PUT', `/faxes/${id}/mark-as-read/`)).toEqual({
+  expect(await sendRequestAs(service, 'anna', 'PUT', `/faxes/${id}/mark-as-read/`)).toEqual({
     message: expect.any(String),
     read_at: expect.stringMatching(/^\d{4}-/),
   })
   expect(await countUnread()).toBe(before)
   expect(
-    await sendAs(service, 'anna', 'PUT', `/faxes/${id}/move-to-virtual-fax/`, { extension_id: 1001 }),
+    await sendRequestAs(service, 'anna', 'PUT', `/faxes/${id}/move-to-virtual-fax/`, { extension_id: 1001 }),
   ).toBe(400)
   expect(
-    await sendAs(service, 'anna', 'PUT', `/faxes/${id}/move-to-virtual-fax/`, { extension_id: 1013 }),
+    await sendRequestAs(service, 'anna', 'PUT', `/faxes/${id}/move-to-virtual-fax/`, { extension_id: 1013 }),
   ).toBe(204)
-  await sendAs(service, 'anna', 'PUT', `/faxes/${id}/resend/`)
-  expect(await sendAs(service, 'anna', 'GET', `/faxes/${id}/`)).toMatchObject({
+  await sendRequestAs(service, 'anna', 'PUT', `/faxes/${id}/resend/`)
+  expect(await sendRequestAs(service, 'anna', 'GET', `/faxes/${id}/`)).toMatchObject({
     status: 'pending',
     extension: { id: 1013 },
     from_phone_number: { phone_number: '+12025550177' },
   })
-  expect(await sendAs(service, 'anna', 'DELETE', `/faxes/${id}/`)).toBe(204)
-  expect(await sendAs(service, 'anna', 'GET', `/faxes/${id}/`)).toBe(404)
+  expect(await sendRequestAs(service, 'anna', 'DELETE', `/faxes/${id}/`)).toBe(204)
+  expect(await sendRequestAs(service, 'anna', 'GET', `/faxes/${id}/`)).toBe(404)
 })
 
 it('sends the uploaded file', async () => {
@@ -76,13 +76,13 @@ it('sends the uploaded file', async () => {
   expect(results).toMatchObject([{ status: 'pending', sent_at: null }])
   expect(await (await fetch(results[0]?.file_url ?? '')).text()).toBe('%PDF-own')
   service.get(faxes).finishAll('succeeded')
-  expect(await sendAs(service, 'anna', 'GET', `/faxes/${results[0]?.id}/`)).toMatchObject({
+  expect(await sendRequestAs(service, 'anna', 'GET', `/faxes/${results[0]?.id}/`)).toMatchObject({
     status: 'succeeded',
   })
 })
 
 it('provides the documents and thumbnails', async () => {
-  const fax: FaxRecord = await sendAs(service, 'anna', 'GET', '/faxes/1/')
+  const fax: FaxRecord = await sendRequestAs(service, 'anna', 'GET', '/faxes/1/')
   const read = async (address: string | null) => Buffer.from(await (await fetch(address ?? '')).arrayBuffer())
   expect((await read(fax.file_url)).subarray(0, 5).toString()).toBe('%PDF-')
   expect((await read(fax.thumbnail_url)).subarray(1, 4).toString()).toBe('PNG')

@@ -2,7 +2,7 @@ import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
 import type { FaxRecord } from '@/core/service/faxes'
 import { Collection, listPage } from '../collection'
 import { createScannedFax } from '../documents/scanned-fax'
-import { createThumbnail } from '../documents/thumbnail'
+import { createFaxThumbnail } from '../documents/thumbnail'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedUser } from '../seed'
@@ -39,7 +39,7 @@ export default function faxes({ files, get, now }: ServiceContext) {
 
   files.put(SCAN, name => createScannedFax(Number(SCAN.exec(name)?.[1])))
   files.put(DAMAGED, () => Buffer.from('No PDF at all.'))
-  files.put(THUMBNAIL, createThumbnail)
+  files.put(THUMBNAIL, createFaxThumbnail)
 
   const findMachines = (pbxId: number) =>
     machines.all.filter(entry => entry.type === 'ExtensionVirtualFaxMachine' && entry.pbx_id === pbxId)

@@ -4,7 +4,7 @@ import { listPage } from '../collection'
 import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import {
-  createHotelRoom,
+  createHotelRoomExtension,
   HOTEL_LINE_COUNT,
   HOTEL_PBX_ID,
   type SeedExtension,
@@ -52,7 +52,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
   for (const number of ['101', '101', '201']) leaveVoicemail(number)
 
   function createRoom(index: number): Room {
-    const { id, uuid, number, name } = createHotelRoom(index)
+    const { id, uuid, number, name } = createHotelRoomExtension(index)
     const status = STATUSES[index % STATUSES.length] ?? RoomStatus.Dirty
     return { uuid: toUuid('d', id), extension_uuid: uuid, id, number, name, status }
   }

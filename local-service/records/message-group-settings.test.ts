@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { MessageGroup, MessageGroupMember, UserMessageGroup } from '@/core/service/messaging'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import type { Page } from '../../renderer/core/service/pagination'
-import { sendAs } from '../send-as'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -21,37 +21,47 @@ const [FREE, OTHER_FREE] = [107, 147]
 
 it('shows the same group in the inbox of its members, the administration and the phone numbers', async () => {
   const inbox = async () => {
-    const page: Page<UserMessageGroup> = await sendAs(service, 'grace', 'GET', '/message-groups/?pbx_id=10')
+    const page: Page<UserMessageGroup> = await sendRequestAs(
+      service,
+      'grace',
+      'GET',
+      '/message-groups/?pbx_id=10',
+    )
     return page.results.map(({ name, phone_numbers }) => [name, ...phone_numbers.map(({ number }) => number)])
   }
   const groupOf = async (id: number) => {
-    const number: PhoneNumberRecord = await sendAs(service, 'grace', 'GET', `/app/v1/phone-numbers/${id}/`)
+    const number: PhoneNumberRecord = await sendRequestAs(
+      service,
+      'grace',
+      'GET',
+      `/app/v1/phone-numbers/${id}/`,
+    )
     return number.sms_information?.group_name
   }
   expect(await inbox()).toEqual([])
-  const member: MessageGroupMember = await sendAs(service, 'grace', 'POST', MEMBERS, {
+  const member: MessageGroupMember = await sendRequestAs(service, 'grace', 'POST', MEMBERS, {
     group_id: CLINIC_1,
     extension_id: GRACES_LINE,
   })
-  await sendAs(service, 'grace', 'PATCH', `${GROUPS}${CLINIC_1}/`, {
+  await sendRequestAs(service, 'grace', 'PATCH', `${GROUPS}${CLINIC_1}/`, {
     name: 'First clinic',
     secondary_phone_number_ids: [FREE],
   })
   expect(await inbox()).toEqual([['First clinic', '+12135550000', '+12135550006']])
   expect(await groupOf(FREE)).toBe('First clinic')
   // A replaced number leaves the group.
-  await sendAs(service, 'grace', 'PATCH', `${GROUPS}${CLINIC_1}/`, {
+  await sendRequestAs(service, 'grace', 'PATCH', `${GROUPS}${CLINIC_1}/`, {
     primary_phone_number_id: FREE,
     secondary_phone_number_ids: [],
   })
   expect([await groupOf(FREE), await groupOf(101)]).toEqual(['First clinic', null])
-  await sendAs(service, 'grace', 'DELETE', `${MEMBERS}${member.id}/`)
+  await sendRequestAs(service, 'grace', 'DELETE', `${MEMBERS}${member.id}/`)
   expect(await inbox()).toEqual([])
 })
 
 it('searches and sorts groups by name and number', async () => {
   const list = async (query: string) => {
-    const page: Page<MessageGroup> = await sendAs(
+    const page: Page<MessageGroup> = await sendRequestAs(
       service,
       'grace',
       'GET',
@@ -86,5 +96,5 @@ it.each<[string, string, string, string, object | undefined, number]>([
   ['access to a group of another PBX', 'anna', 'GET', `${GROUPS}${CLINIC_1}/`, undefined, 404],
 ])('rejects %s', async (_what, person, method, path, body, status) => {
   const group = { pbx_id: 10, name: 'New', primary_phone_number_id: OTHER_FREE }
-  expect(await sendAs(service, person, method, path, body && { ...group, ...body })).toBe(status)
+  expect(await sendRequestAs(service, person, method, path, body && { ...group, ...body })).toBe(status)
 })

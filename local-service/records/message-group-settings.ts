@@ -7,14 +7,14 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import phoneNumbers from './phone-numbers'
-import textGroups, { getGroupNumbers, type StoredGroup } from './texts/groups'
+import messageGroupStore, { getGroupNumbers, type StoredMessageGroup } from './texts/groups'
 
 export default function messageGroupSettings({ seed, realtime, now, get }: ServiceContext) {
-  const groups = get(textGroups)
+  const groups = get(messageGroupStore)
   const numbers = get(phoneNumbers).collection
   const getTimestamp = () => new Date(now()).toISOString()
 
-  const toResponse = (group: StoredGroup): MessageGroup => ({
+  const toResponse = (group: StoredMessageGroup): MessageGroup => ({
     id: group.id,
     name: group.name,
     phone_numbers: getGroupNumbers(group, numbers),
@@ -23,7 +23,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
   })
 
   /** Returns the members of a group, except for those whose extension was deleted. */
-  const membersOf = ({ members }: StoredGroup): MessageGroupMember[] =>
+  const membersOf = ({ members }: StoredMessageGroup): MessageGroupMember[] =>
     members.flatMap(({ extension_id, ...member }) => {
       const line = seed.extensions.find(({ id }) => id === extension_id)
       return line
@@ -31,14 +31,14 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
         : []
     })
 
-  function findToChange(person: SeedUser, id: string): StoredGroup {
+  function findToChange(person: SeedUser, id: string): StoredMessageGroup {
     const group = groups.collection.find(person, id)
     if (!hasRole(person, 'admin')) throw forbidden()
     return group
   }
 
   /** Checks a number for a group. It must belong to the same PBX, support texts and not be used by another group. */
-  function readNumber(id: unknown, pbxId: number, own?: StoredGroup): number {
+  function readNumber(id: unknown, pbxId: number, own?: StoredMessageGroup): number {
     const number = numbers.all.find(entry => entry.id === id && entry.pbx_id === pbxId && !entry.deleted_at)
     if (!number?.sms_activated_at) throw createFieldError('This number takes no texts.')
     const currentGroup = groups.findByNumber(number.id)
@@ -47,7 +47,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
     return number.id
   }
 
-  function readName(value: unknown, pbxId: number, own?: StoredGroup): string {
+  function readName(value: unknown, pbxId: number, own?: StoredMessageGroup): string {
     const name = String(value ?? '').trim()
     if (!name) throw createFieldError('The name may not be blank.')
     const isTaken = groups.collection.all.some(
@@ -58,11 +58,11 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
   }
 
   /** Notifies all pages of the PBX that the group has changed. */
-  function notifyMembers(group: StoredGroup): void {
+  function notifyMembers(group: StoredMessageGroup): void {
     realtime.sendEvent(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
   }
 
-  function change(group: StoredGroup, changes: Partial<StoredGroup>): void {
+  function change(group: StoredMessageGroup, changes: Partial<StoredMessageGroup>): void {
     Object.assign(group, changes, { updated_at: getTimestamp() })
     notifyMembers(group)
   }

@@ -4,7 +4,7 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import messageThreads from './message-threads'
 import phoneNumbers from './phone-numbers'
-import textGroups, { FRONT_DESK_GROUP_ID, getGroupNumbers } from './texts/groups'
+import messageGroupStore, { FRONT_DESK_GROUP_ID, getGroupNumbers } from './texts/groups'
 import { countUnread, markRead, type StoredMessage } from './texts/stored-thread'
 
 interface IncomingText {
@@ -20,7 +20,7 @@ const SECOND_MS = 1_000
 
 export default function messageGroups({ realtime, get }: ServiceContext) {
   const threads = get(messageThreads)
-  const groups = get(textGroups)
+  const groups = get(messageGroupStore)
   const numbers = get(phoneNumbers).collection
 
   /** Adds a received text, and notifies the pages of the text and then of its thread. Returns the id of the thread. */

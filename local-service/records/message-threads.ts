@@ -4,26 +4,26 @@ import { join } from 'node:path'
 import type { MessageThread, TextMessage } from '@/core/service/messaging'
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import { Collection, listPage } from '../collection'
-import { createThumbnail } from '../documents/thumbnail'
+import { createFaxThumbnail } from '../documents/thumbnail'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
-import textGroups from './texts/groups'
-import { createSeedThreads, SAMPLE_IMAGE, SAMPLE_VOICE_NOTE } from './texts/past-texts'
+import messageGroupStore from './texts/groups'
+import { createSeedThreads, SAMPLE_IMAGE_FILE_NAME, SAMPLE_VOICE_NOTE_FILE_NAME } from './texts/past-texts'
 import { countUnread, markRead, type StoredMessage, type StoredThread } from './texts/stored-thread'
 
 /** Higher than the ids of all initial messages. */
 const FIRST_NEW_ID = 100_000_000
 
 export default function messageThreads({ realtime, files, now, get }: ServiceContext) {
-  const groups = get(textGroups)
+  const groups = get(messageGroupStore)
   const startedAt = now()
   const collection = new Collection(() => createSeedThreads(startedAt - 60_000))
   let lastMessageId = FIRST_NEW_ID
 
-  files.put(SAMPLE_IMAGE, createThumbnail, { type: 'image/png' })
+  files.put(SAMPLE_IMAGE_FILE_NAME, createFaxThumbnail, { type: 'image/png' })
   files.put(
-    SAMPLE_VOICE_NOTE,
+    SAMPLE_VOICE_NOTE_FILE_NAME,
     () => readFileSync(join(import.meta.dirname, '../../assets/notification.mp3')),
     {
       type: 'audio/mpeg',

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import type { MissedCallRecord } from '@/core/service/calls'
 import type { Page } from '../../renderer/core/service/pagination'
-import { sendAs } from '../send-as'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'
 
@@ -13,7 +13,7 @@ afterAll(() => service.stop())
 
 const PATH = '/app/v1/missed-calls/'
 const list = (query: string): Promise<Page<MissedCallRecord>> =>
-  sendAs(service, 'anna', 'GET', `${PATH}?${query}`)
+  sendRequestAs(service, 'anna', 'GET', `${PATH}?${query}`)
 
 it('filters 10,000 calls, and stores the follow-up of a call', async () => {
   const all = await list('pbx_ids=7&ordering=-started_at')
@@ -37,7 +37,7 @@ it('filters 10,000 calls, and stores the follow-up of a call', async () => {
     follow_up_user: 1010,
     follow_up_time_utc: '2026-03-03T16:30:00.000Z',
   }
-  expect(await sendAs(service, 'anna', 'POST', PATH, { call_id: id, pbx: 7, ...followUp })).toBe(204)
+  expect(await sendRequestAs(service, 'anna', 'POST', PATH, { call_id: id, pbx: 7, ...followUp })).toBe(204)
   const { results } = await list('pbx_ids=7&ordering=-started_at&limit=1')
   expect(results[0]).toMatchObject({ id, from: { caller_id: 'Sita Rai' }, missed_call_tracking: followUp })
   expect((await list('pbx_ids=7&follow_up_users=1010')).count).toBe(1)

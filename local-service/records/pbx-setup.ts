@@ -1,4 +1,4 @@
-import type { NamedEntry, PbxSetup, ProviderGateway } from '@/core/service/pbx-setup'
+import type { NamedEntry, ProviderGateway, StaffPbxSettings } from '@/core/service/staff-pbx-settings'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
@@ -31,7 +31,7 @@ const FIELDS = [
 ] as const
 
 export default function pbxSetup({ seed }: ServiceContext) {
-  const known = new Map<number, PbxSetup>()
+  const known = new Map<number, StaffPbxSettings>()
   let lists: { companies: NamedEntry[]; gateways: ProviderGateway[] } | undefined
 
   const getLists = () => {
@@ -46,7 +46,7 @@ export default function pbxSetup({ seed }: ServiceContext) {
   }
 
   /** Returns the settings of a PBX. All start with the same ones. */
-  function setupOf(pbxId: number): PbxSetup {
+  function setupOf(pbxId: number): StaffPbxSettings {
     const pbx = seed.pbxes.find(({ id }) => id === pbxId)
     if (!pbx) throw new HttpError(404, { message: 'Not found.' })
     const isHotel = pbx.industry_type === 'hospitality'
@@ -74,7 +74,7 @@ export default function pbxSetup({ seed }: ServiceContext) {
     return setup
   }
 
-  function find(person: SeedUser, id: string): PbxSetup {
+  function find(person: SeedUser, id: string): StaffPbxSettings {
     checkStaff(person)
     if (!person.pbx_ids.includes(Number(id))) throw new HttpError(404, { message: 'Not found.' })
     return setupOf(Number(id))

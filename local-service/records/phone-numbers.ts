@@ -14,10 +14,10 @@ import {
   toPhoneNumberStatus,
 } from './numbers/number-options'
 import { createPhoneNumberRecord, createSeedPhoneNumbers } from './numbers/number-seed'
-import textGroups from './texts/groups'
+import messageGroupStore from './texts/groups'
 
 export default function phoneNumbers({ seed, now, get }: ServiceContext) {
-  const groups = get(textGroups)
+  const groups = get(messageGroupStore)
   const collection = new Collection<PhoneNumberRecord>(() => createSeedPhoneNumbers(seed))
 
   /** Returns the record with the current name of its message group. */

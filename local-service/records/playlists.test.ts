@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { sendAs } from '../send-as'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -11,7 +11,7 @@ beforeEach(async () => {
 afterEach(() => service.stop())
 
 const sendAsAnna = (method: string, path: string, body?: object) =>
-  sendAs(service, 'anna', method, path, body)
+  sendRequestAs(service, 'anna', method, path, body)
 
 function form(fields: Record<string, string | File>): FormData {
   const formData = new FormData()
@@ -56,5 +56,5 @@ it('accepts a feature code for one clip only, and does not delete a clip that is
   expect(await sendAsAnna('DELETE', '/app/v1/sound-clips/1/')).toBe(409)
   await sendAsAnna('PATCH', '/app/v1/extensions/1006/', { pre_call_announcement: 3 })
   expect(await sendAsAnna('DELETE', '/app/v1/sound-clips/3/')).toBe(409)
-  expect(await sendAs(service, 'mia', 'DELETE', '/app/v1/sound-clips/2/')).toBe(403)
+  expect(await sendRequestAs(service, 'mia', 'DELETE', '/app/v1/sound-clips/2/')).toBe(403)
 })

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { sendAs } from '../send-as'
+import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -13,7 +13,7 @@ const WEEK_MS = 7 * 24 * 60 * 60_000
 async function read(report: string, query: object, username = 'anna') {
   const range = { start: new Date(Date.now() - WEEK_MS).toISOString(), end: new Date().toISOString() }
   const search = new URLSearchParams({ ...range, pbx: '7', ...query })
-  const response = await sendAs(service, username, 'GET', `/app/v1/reporting/${report}/?${search}`)
+  const response = await sendRequestAs(service, username, 'GET', `/app/v1/reporting/${report}/?${search}`)
   return response.segments ?? response
 }
 

@@ -1,7 +1,7 @@
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 
-export default function signIn({ accounts }: ServiceContext) {
+export default function signInRoutes({ accounts }: ServiceContext) {
   return {
     routes: defineRoutes({
       'POST /api/token/': {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import releases from '../records/releases'
 import { type LocalService, startLocalService } from '../service'
-import { BUCKET, BUCKET_PATH, type ReleaseBucket } from './release-bucket'
+import { BUCKET_NAME, BUCKET_PATH, type ReleaseBucket } from './release-bucket'
 
 let service: LocalService
 let bucket: ReleaseBucket
@@ -13,7 +13,7 @@ beforeEach(async () => {
 })
 afterEach(() => service.stop())
 
-const ask = (name: string) => fetch(`${service.apiUrl}${BUCKET_PATH}/${BUCKET}/${name}`)
+const ask = (name: string) => fetch(`${service.apiUrl}${BUCKET_PATH}/${BUCKET_NAME}/${name}`)
 const read = async (name: string) => (await ask(name)).json()
 
 it('serves the newest installer of a channel with the right checksum', async () => {

@@ -7,7 +7,7 @@ import { FaultQueue } from '../fault-queue'
 import { createInstaller, type InstallerInfo, PUBLISHER } from './installer'
 
 export const BUCKET_PATH = '/releases'
-export const BUCKET = 'desktop-app'
+export const BUCKET_NAME = 'desktop-app'
 
 interface ReleaseOptions {
   channel?: string
@@ -88,12 +88,12 @@ export class ReleaseBucket {
   }
 
   readonly handleRequest = async (response: ServerResponse, path: string): Promise<void> => {
-    const name = decodeURIComponent(path.slice(BUCKET_PATH.length + BUCKET.length + 2))
+    const name = decodeURIComponent(path.slice(BUCKET_PATH.length + BUCKET_NAME.length + 2))
     this.requests.push(name)
     const fault = this.faults.consume(name)
     if (fault === 'silence') return
     response.setHeader('Date', new Date(this.now()).toUTCString())
-    const content = path.startsWith(`${BUCKET_PATH}/${BUCKET}/`) ? this.find(name) : undefined
+    const content = path.startsWith(`${BUCKET_PATH}/${BUCKET_NAME}/`) ? this.find(name) : undefined
     if (typeof fault === 'number' || content === undefined) {
       response.writeHead(typeof fault === 'number' ? fault : 404).end()
       return

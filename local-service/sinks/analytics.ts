@@ -9,7 +9,7 @@ interface AnalyticsEvent {
   properties: Record<string, unknown>
 }
 
-export function isFeatureFlag(name: string): name is FeatureFlag {
+export function isFeatureFlagName(name: string): name is FeatureFlag {
   return Object.values<string>(FeatureFlag).includes(name)
 }
 

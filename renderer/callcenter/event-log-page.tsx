@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useDateRange } from '@/ui/date-range/date-range-state'
+import { useDateRangeState } from '@/ui/date-range/date-range-state'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -25,7 +25,7 @@ export function EventLogPage() {
 
 function EventLog({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
-  const [range, setRange] = useDateRange('last30Days')
+  const [range, setRange] = useDateRangeState('last30Days')
   const [agent, setAgent] = useState(ALL_AGENTS)
   const users = useQuery(eventLogUsersQuery(pbx.id))
   const userUuid = agent === ALL_AGENTS ? undefined : agent

@@ -6,7 +6,7 @@ import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserSession } from '@/core/session/use-user-session'
 import { clearStoredContactSource } from '@/people/contacts/selected-source'
-import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
+import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
@@ -21,7 +21,7 @@ export function ContactsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const contactId = Number(useParams().contactId) || undefined
   const contactSearch = useDebouncedSearch({ delayMs: SEARCH_DELAY_MS })
-  useOpenListPanelWithoutSelection(contactId)
+  useToggleListPanelBySelection(contactId)
   useEffect(() => {
     if (contactId) telemetry.track(AnalyticsNamespace.CONTACTS, ContactsAnalyticsEvent.ContactSelected)
   }, [contactId])

@@ -2,10 +2,10 @@ import { Phone } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
+import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
-import { TranscribedCall } from './analytics/transcribed-call'
+import { TranscribedCallDetails } from './analytics/transcribed-call'
 import { TranscribedCallList } from './analytics/transcribed-call-list'
 
 /** Lists the transcribed calls of the PBX beside the call whose id is in the URL. */
@@ -13,7 +13,7 @@ export function CallAnalyticsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const callId = Number(useParams().callId) || undefined
-  useOpenListPanelWithoutSelection(callId)
+  useToggleListPanelBySelection(callId)
   if (pbxId === undefined) return null
   return (
     <ResponsivePage
@@ -21,7 +21,7 @@ export function CallAnalyticsPage() {
       listPanel={<TranscribedCallList pbxId={pbxId} selectedId={callId} />}
       detailPanel={
         callId ? (
-          <TranscribedCall key={callId} pbxId={pbxId} callId={callId} />
+          <TranscribedCallDetails key={callId} pbxId={pbxId} callId={callId} />
         ) : (
           <NoSelection icon={Phone} message={t('callAnalytics.empty.noCallSelected')} />
         )

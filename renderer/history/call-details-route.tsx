@@ -5,7 +5,7 @@ import { isPlainEscape } from '@/core/keyboard/key-target'
 import { AppRoute } from '@/core/page/app-route'
 import { useBreakpoint } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-session'
-import { findSelectedRow } from '@/ui/list/neighbor-focus'
+import { findSelectedRowControl } from '@/ui/list/neighbor-focus'
 import { CallDetails } from './call-details/call-details'
 import { CallDetailsFrame } from './call-details/details-frame'
 import { RECORDING_POSITION_PARAMETER, removePositionParam } from './calls/search/call-search'
@@ -24,7 +24,7 @@ export function CallDetailsRoute() {
   const isModal = NARROW_BREAKPOINTS.includes(breakpoint) || isExpanded
   const selectedRow = useRef<HTMLElement>(null)
   const close = () => {
-    selectedRow.current = findSelectedRow()
+    selectedRow.current = findSelectedRowControl()
     navigate({ pathname: AppRoute.CALLS, search: removePositionParam(params).toString() })
     selectedRow.current?.focus({ preventScroll: true })
   }

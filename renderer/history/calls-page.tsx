@@ -13,16 +13,16 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { useCopyLink } from '@/ui/copy/use-copy-link'
-import { writeDateRangeParams } from '@/ui/date-range/date-range-search-params'
+import { getParamsWithDateRange } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { TableFrame } from '@/ui/list/table-frame'
+import { TableWithToolbar } from '@/ui/list/table-with-toolbar'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { callListQuery } from './calls/call-list-query'
 import { ExportCallsButton } from './calls/export/export-button'
 import { CallFiltersButton } from './calls/filters/call-filters-button'
-import { useOwnCallChanges } from './calls/own-calls'
+import { useOwnCallChangeListener } from './calls/own-calls'
 import {
   getShownCallDateRange,
   NEWEST_FIRST,
@@ -84,7 +84,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const query = callListQuery(pbxId, filter)
   const list = useInfiniteQuery(query)
   const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
-  useOwnCallChanges(() => void list.refetch({ cancelRefetch: false }))
+  useOwnCallChangeListener(() => void list.refetch({ cancelRefetch: false }))
 
   const setParam = (name: string, value: string, options?: NavigateOptions) =>
     changeParams(current => {
@@ -96,7 +96,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const copyLink = useCopyLink()
   const canExport = useHasRole()('admin') && getApiEnvironment() !== ApiEnvironment.PRODUCTION_UK
   return (
-    <TableFrame
+    <TableWithToolbar
       ref={frame}
       isPlaceholderData={list.isPlaceholderData}
       toolbar={
@@ -108,7 +108,7 @@ function CallList({ pbxId }: { pbxId: number }) {
           <DateTimeRangeButton
             dateTimeRange={range}
             onValueChange={(next, isChosen) =>
-              isChosen && changeParams(current => writeDateRangeParams(current, next))
+              isChosen && changeParams(current => getParamsWithDateRange(current, next))
             }
             useQuickActionButton={!hasFilterLabels}
           />
@@ -150,6 +150,6 @@ function CallList({ pbxId }: { pbxId: number }) {
           )
         }
       </QueryContent>
-    </TableFrame>
+    </TableWithToolbar>
   )
 }

@@ -2,7 +2,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from './hotel-permissions'
 import styles from './hotel-settings-page.module.css'
 import { RoomActivation } from './room-activation/room-activation'
-import { RoomResetSettings } from './room-reset/room-reset'
+import { RoomResetSection } from './room-reset/room-reset'
 
 /** The page with the settings of the hotel, for administrators. */
 export function HotelSettingsPage({ showActivation = true }) {
@@ -11,7 +11,7 @@ export function HotelSettingsPage({ showActivation = true }) {
   if (!pbx) return null
   return (
     <div className={styles.page}>
-      <RoomResetSettings pbx={pbx} maySave={permissions.canThumbDownloadSettings} />
+      <RoomResetSection pbx={pbx} maySave={permissions.canThumbDownloadSettings} />
       {showActivation && <RoomActivation pbx={pbx} mayEdit={permissions.canEditSettings} />}
     </div>
   )

@@ -3,7 +3,7 @@ import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ignoreSecondClick } from '@/core/page/second-click'
+import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
@@ -14,14 +14,14 @@ import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-aler
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import { findOpenDialog } from '@/ui/dialog/dialog-focus'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { reserveDialogMargin, USABLE_DURING_DIALOGS_ATTRIBUTE } from '@/ui/dialog/usable-during-dialogs'
+import { reserveDialogMargin, USABLE_DURING_DIALOGS_ATTRIBUTES } from '@/ui/dialog/usable-during-dialogs'
 import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import { CallCardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
 import { useFeedbackPrompt } from './feedback/feedback-prompt'
-import { getMergeableCalls } from './mergeable-calls'
+import { getMergeableCallUuids } from './mergeable-calls'
 import { useCallVisibilityCheck } from './use-call-visibility-check'
 
 interface ActiveCallsBlockProps {
@@ -34,7 +34,7 @@ export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
   useFeedbackPrompt()
   useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(activeCallAtom, Boolean) })
   return (
-    <div ref={registerPanel} className={styles.panel} {...USABLE_DURING_DIALOGS_ATTRIBUTE}>
+    <div ref={registerPanel} className={styles.panel} {...USABLE_DURING_DIALOGS_ATTRIBUTES}>
       {hasCalls && <CallCards isCollapsed={isCollapsed} />}
     </div>
   )
@@ -70,7 +70,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     <section
       aria-labelledby={titleId}
       // When a call ends, the next card moves up. The second click of a double click would end that call too.
-      onClickCapture={ignoreSecondClick}
+      onClickCapture={stopSecondClickPropagation}
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
         <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>
@@ -101,7 +101,7 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
     const name = t('webPhone.tooltip.endConference')
     return <CallCardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
   }
-  const mergeableCalls = getMergeableCalls(calls)
+  const mergeableCalls = getMergeableCallUuids(calls)
   return (
     <CallCardButton
       actionIcon={Merge}

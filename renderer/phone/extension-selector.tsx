@@ -4,12 +4,12 @@ import type { Extension } from '@/core/service/extensions'
 import { useUserSession } from '@/core/session/use-user-session'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
 import styles from './extension-selector.module.css'
-import { confirmLineSwitch, deactivatePhone } from './line/change-line'
+import { confirmAndSwitchLine, deactivatePhone } from './line/change-line'
 import { getLineMenuItems, LineMenuHeader } from './line/line-menu'
 
 /** Shows the line of the web phone, with a menu that switches to another line or turns the phone off. */
@@ -18,7 +18,7 @@ export function ExtensionSelector() {
   const lines = useUserSession(session => session.pbxExtensions) ?? []
   const pbxName = useUserSession(session => session.pbx?.name)
   const current = useUserSession(session => session.currentUserExtension)
-  const deactivate: MenuItem<Extension | undefined> = {
+  const deactivate: MenuItemDefinition<Extension | undefined> = {
     value: undefined,
     content: <MenuListItem isDestructive primaryText={t('extensionSelector.deactivateWebPhone')} />,
   }
@@ -28,7 +28,7 @@ export function ExtensionSelector() {
     headerWrapperVariant: 'divided',
     initialFocusIndex: lines.findIndex(({ id }) => id === current?.id),
     menuOptions: { width: 'min(20rem, 100vw - 2rem)', placement: MenuPlacement.BottomRight },
-    onSelect: line => (line ? confirmLineSwitch(line) : deactivatePhone()),
+    onSelect: line => (line ? confirmAndSwitchLine(line) : deactivatePhone()),
   })
   return (
     <div className={styles.selector}>

@@ -24,13 +24,13 @@ import { PopupHeader } from './popup/popup-header'
 import styles from './popup/popup-page.module.css'
 import { PopupRingtone } from './popup/popup-ringtone'
 import { PopupTabs } from './popup/popup-tabs'
-import { PopupTextMessages } from './popup/popup-text-messages'
-import { PopupCallAnnouncements } from './popup/preloaded-components'
+import { PopupTextMessagesPanel } from './popup/popup-text-messages-panel'
+import { LazyPopupCallAnnouncements } from './popup/preloaded-components'
 import { usePopupTab } from './popup/shown-tab'
 import { usePopupTextMessages } from './popup/use-popup-text-messages'
 
 /** The popup loads only these English texts, not the full translation table. */
-export const popupTranslations = {
+export const englishPopupTexts = {
   callAnnouncements,
   callControlButton,
   callStatus,
@@ -40,7 +40,7 @@ export const popupTranslations = {
   webPhone,
 }
 
-appI18n.addResourceBundle('en', 'translation', popupTranslations, true)
+appI18n.addResourceBundle('en', 'translation', englishPopupTexts, true)
 
 export function PopupPage() {
   const { t } = useTranslation()
@@ -61,13 +61,13 @@ export function PopupPage() {
       <PopupHeader meta={counts} {...{ isMinimized, toggleMinimize }} />
       <main className={styles.main}>
         {hasTexting && <PopupTabs selectedTab={tab} onSelect={selectTab} {...{ id, counts }} />}
-        <PopupCallAnnouncements calls={callList} isDoNotDisturb={isDoNotDisturb} />
+        <LazyPopupCallAnnouncements calls={callList} isDoNotDisturb={isDoNotDisturb} />
         <div
           id={getTabPanelId(id, tab)}
           className={styles.list}
           {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': getTabId(id, tab) })}
         >
-          {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupTextMessages texts={texts} />}
+          {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupTextMessagesPanel texts={texts} />}
         </div>
       </main>
       <PopupRingtone calls={calls} />

@@ -6,10 +6,10 @@ import { useCallConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { useOnlineStatus } from '@/telephony/realtime/connection-status'
-import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
+import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ExtensionSelector } from './extension-selector'
-import { useFocusAfterPhoneToggle } from './focus-after-phone-toggle'
+import { useFocusAfterPhoneOnOffChange } from './focus-after-phone-on-off-change'
 import { CallErrorView } from './in-call/call-error-view'
 import { CurrentCallView } from './in-call/current-call-view'
 import { OnboardingView } from './onboarding/onboarding-view'
@@ -25,7 +25,7 @@ import styles from './web-phone-page.module.css'
 export function WebPhonePage() {
   const isOn = useCanUseWebPhone()
   const onboarding = useRef<HTMLDivElement>(null)
-  useFocusAfterPhoneToggle(onboarding, isOn)
+  useFocusAfterPhoneOnOffChange(onboarding, isOn)
   return (
     <div ref={isOn ? undefined : onboarding} className={styles.page}>
       {isOn ? <ActivatedPhone /> : <OnboardingView />}
@@ -44,7 +44,7 @@ function ActivatedPhone() {
 
 function WebPhoneView() {
   // On a narrow page the list covers the phone, so it is closed when the page opens.
-  useOpenListPanelWithoutSelection('phone')
+  useToggleListPanelBySelection('phone')
   return (
     <ResponsivePage
       header={

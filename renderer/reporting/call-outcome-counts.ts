@@ -18,14 +18,14 @@ const HOUR_MS = 60 * 60_000
  * Moves the start of the first hour and the end of the last hour into the period. The service may count in whole hours
  * of UTC. Where the time zone of the PBX is off by 30 or 45 minutes, its own hours start at another minute.
  */
-export function trimSegmentsToPeriod(
+export function clampSegmentTimesToPeriod(
   segments: readonly AnswerRateSegment[],
   { start, end }: { start: string; end: string },
 ): AnswerRateSegment[] {
   const [first, last] = [Date.parse(start), Date.parse(end)]
   return segments.map(segment => {
     const { dateRange } = segment
-    const isEarly = getSegmentStart(segment) < first
+    const isEarly = getSegmentStartMs(segment) < first
     const isLate = Date.parse(dateRange.end ?? '') > last
     if (!isEarly && !isLate) return segment
     return { ...segment, dateRange: { ...dateRange, ...(isEarly && { start }), ...(isLate && { end }) } }
@@ -36,7 +36,7 @@ export function trimSegmentsToPeriod(
  * Adds up the hours of each calendar day of the PBX. The middle of an hour decides its day. Hours without a start are
  * left out.
  */
-export function groupSegmentsByDay(
+export function getDailyChartPoints(
   segments: readonly AnswerRateSegment[],
   timeZone: string,
 ): AnswerRateChartPoint[] {
@@ -62,14 +62,14 @@ export function getCallOutcomeCounts({
 }
 
 function getSegmentMiddle(segment: AnswerRateSegment): number {
-  const start = getSegmentStart(segment)
+  const start = getSegmentStartMs(segment)
   // The end is the last second of the hour.
   const end = Date.parse(segment.dateRange.end ?? '') + 1000 || start + HOUR_MS
   return (start + end) / 2
 }
 
 /** Returns `NaN` if the service sent no start. */
-export function getSegmentStart({ dateRange }: AnswerRateSegment): number {
+export function getSegmentStartMs({ dateRange }: AnswerRateSegment): number {
   return Date.parse(dateRange.start ?? '')
 }
 

@@ -1,13 +1,13 @@
-import { hasUnsavedWork } from '@/core/page/unsaved-work'
+import { hasUnsavedWorkInAnyTab } from '@/core/page/unsaved-work'
 import { logout } from '@/core/session/logout'
 import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 
 /** Logs the user out in all tabs, after a confirmation if that would discard unsaved work or end a call. */
-export async function confirmLogOut(): Promise<void> {
-  const logOut = () => confirmEndingCalls(() => leaveQueuesBeforeSignOut().then(logout))
-  if (!(await hasUnsavedWork())) return logOut()
+export async function confirmAndLogOut(): Promise<void> {
+  const logOut = () => confirmEndingCallsBefore(() => leaveQueuesBeforeSignOut().then(logout))
+  if (!(await hasUnsavedWorkInAnyTab())) return logOut()
   openConfirmationDialog({
     getTexts: t => ({
       title: t('unsavedChangesDialog.title'),
@@ -21,7 +21,7 @@ export async function confirmLogOut(): Promise<void> {
 }
 
 /** Calls `logOut`. If any tab has a call, the user must confirm first, since logging out ends the calls of all tabs. */
-export async function confirmEndingCalls(logOut: () => void): Promise<void> {
+export async function confirmEndingCallsBefore(logOut: () => void): Promise<void> {
   if (!(await isAnyTabOnCall())) return logOut()
   openConfirmationDialog({
     getTexts: t => ({

@@ -3,7 +3,7 @@ import { useParams } from 'react-router'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useIsListOverlay, useListPanelToggle, useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
+import { useIsListOverlay, useListPanelToggle, useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { SettingsSection } from './frame/section'
 import { SettingsSectionPanel } from './frame/section-panel'
@@ -21,7 +21,7 @@ export function SettingsPage() {
   const isSliding = useIsListOverlay()
   const { togglePanelVisibility } = useListPanelToggle()
   // On a narrow page, the menu would cover the target of a link.
-  useOpenListPanelWithoutSelection(setting)
+  useToggleListPanelBySelection(setting)
   useHashTargetFocus()
   if (pbxId === undefined) return null
 

@@ -2,7 +2,7 @@
 import blockedNumbers from '../../local-service/records/blocked-numbers'
 import { openSignedIn } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
-import { scrollThrough } from './scrolling'
+import { measureScrolling } from './scrolling'
 import type { BenchContext, Measurement } from './stage'
 
 const COUNT = 9_999
@@ -23,7 +23,7 @@ export async function measureBlockedNumbers({ browser, service }: BenchContext):
     const rows = list.getByRole('listitem')
     await rows.first().waitFor()
 
-    const { longestFrame: scrolling } = await scrollThrough(list)
+    const { longestFrame: scrolling } = await measureScrolling(list)
 
     // Recording the rendered components slows down scrolling, so it starts only now.
     await page.addInitScript(installRenderCounter)

@@ -15,7 +15,7 @@ const languages = readdirSync(resolve(import.meta.dirname, '../../locales'))
   .map(name => name.replace('.json', ''))
 const TABLE = new RegExp(`/(${languages.join('|')})-[\\w-]{8}\\.js$`)
 
-export async function measureTranslationLoading(bench: BenchContext): Promise<Measurement[]> {
+export async function measureLanguages(bench: BenchContext): Promise<Measurement[]> {
   const measurements: Measurement[] = []
   for (const [name, path] of Object.entries(PAGES)) {
     const [english, korean] = [await listTables(bench, path, 'en-US'), await listTables(bench, path, 'ko-KR')]

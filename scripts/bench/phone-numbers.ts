@@ -1,6 +1,6 @@
 // All 3,200 phone numbers of a PBX on one page: their requests, and how smoothly they scroll.
 import { signIn } from '../../stage/signed-in-page'
-import { scrollThrough } from './scrolling'
+import { measureScrolling } from './scrolling'
 import type { BenchContext, Measurement } from './stage'
 
 const MAX_ROWS = 40
@@ -24,7 +24,7 @@ export async function measurePhoneNumbers({ browser, service }: BenchContext): P
       has: page.getByRole('table', { name: 'Phone Numbers' }),
     })
     await list.locator('[data-index]').first().waitFor()
-    const { longestFrame, maxRows } = await scrollThrough(list)
+    const { longestFrame, maxRows } = await measureScrolling(list)
     return [
       {
         label: 'all 3,200 phone numbers on one page',

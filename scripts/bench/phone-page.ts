@@ -1,9 +1,9 @@
 // The cost of watching the presence of a colleague on the page of the web phone.
 import { chromium } from '@playwright/test'
-import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
+import { getRandomLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
-import { chromiumOptions } from '../../stage/chromium'
-import { storeFavorites } from '../../stage/favorites'
+import { getChromiumLaunchOptions } from '../../stage/chromium'
+import { storeExampleFavorites } from '../../stage/favorites'
 import { openWithPhone } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import type { BenchContext, Measurement } from './stage'
@@ -13,14 +13,14 @@ const COMPONENTS_OF_ROW = 15
 const SETTLING_MS = 3_000
 
 export async function measurePhonePage({ bundle }: BenchContext): Promise<Measurement[]> {
-  const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
-  const browser = await chromium.launch(chromiumOptions(['--ignore-certificate-errors']))
+  const service = await startLocalService({ pages: bundle, pbxHost: getRandomLoopbackAddress() })
+  const browser = await chromium.launch(getChromiumLaunchOptions(['--ignore-certificate-errors']))
   try {
     await openWithPhone(await browser.newContext(), service, 'mia')
     const context = await browser.newContext()
     await context.addInitScript(installRenderCounter)
     const page = await openWithPhone(context, service, 'anna')
-    await storeFavorites(page, service)
+    await storeExampleFavorites(page, service)
     await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
     const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mia' })
     await row.filter({ hasText: 'Available' }).waitFor()

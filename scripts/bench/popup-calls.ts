@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../../desktop-stand-in/desktop-app'
 import type { ExternalPhone } from '../../local-service/pbx/external-phone'
-import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
+import { getRandomLoopbackAddress } from '../../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../../local-service/service'
 import { installApp } from '../../stage/installed-app'
 import { signInWithPhone } from '../../stage/signed-in-page'
@@ -22,7 +22,7 @@ const THROTTLING_DELAY_MS = 3_000
 export async function measurePopupCalls({ bundle }: BenchContext): Promise<Measurement[]> {
   await buildShell()
   const home = await mkdtemp(join(tmpdir(), 'measured-'))
-  const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
+  const service = await startLocalService({ pages: bundle, pbxHost: getRandomLoopbackAddress() })
   const installed = await installApp(home, { page: 'built', service })
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream', EARLY_THROTTLING]
   const app = await startDesktopApp({ ...installed, appData: home, args })

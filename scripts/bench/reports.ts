@@ -1,5 +1,5 @@
 // A year of calls by the hour: how the page processes the response, and how long it takes to render the chart.
-import { groupSegmentsByDay } from '../../renderer/reporting/call-outcome-counts'
+import { getDailyChartPoints } from '../../renderer/reporting/call-outcome-counts'
 import { signIn } from '../../stage/signed-in-page'
 import { type BenchContext, type Measurement, median } from './stage'
 
@@ -35,7 +35,7 @@ function timeGrouping(): number {
   return median(
     Array.from({ length: ROUNDS }, () => {
       const startedAt = performance.now()
-      groupSegmentsByDay(segments, 'America/Chicago')
+      getDailyChartPoints(segments, 'America/Chicago')
       return performance.now() - startedAt
     }),
   )

@@ -6,7 +6,7 @@ import { resolve } from 'node:path'
 import { type Browser, chromium } from '@playwright/test'
 import { build } from 'vite'
 import { type LocalService, startLocalService } from '../../local-service/service'
-import { chromiumOptions } from '../../stage/chromium'
+import { getChromiumLaunchOptions } from '../../stage/chromium'
 
 export interface Measurement {
   label: string
@@ -35,7 +35,7 @@ export async function runInBenchContext<Result>(
   await buildEmptyPage(empty)
   const service = await startLocalService({ pages: bundle })
   const emptyHost = await startLocalService({ pages: resolve(empty, 'dist') })
-  const browser = await chromium.launch(chromiumOptions())
+  const browser = await chromium.launch(getChromiumLaunchOptions())
   try {
     return await measure({ browser, service, emptyPage: `${emptyHost.webUrl}/`, bundle })
   } finally {

@@ -1,5 +1,5 @@
 // The status page for a user with as many lines as a PBX can have.
-import { addManyLines } from '../../stage/many-lines'
+import { addManyLinesToUser } from '../../stage/many-lines'
 import { openSignedIn } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import type { BenchContext, Measurement } from './stage'
@@ -9,7 +9,7 @@ const ONE_SECOND_MS = 1_000
 const SETTLING_MS = 3_000
 
 export async function measureStatusPage({ browser, service }: BenchContext): Promise<Measurement[]> {
-  addManyLines(service, 'mia')
+  addManyLinesToUser(service, 'mia')
   const context = await browser.newContext()
   try {
     await context.addInitScript(installRenderCounter)

@@ -11,7 +11,7 @@ const TOOL_FOLDERS = [
 const EDITORS = process.platform === 'win32' ? ['rcedit-x64.exe', 'rcedit.exe'] : ['rcedit', 'rcedit-x64.exe']
 const CONSEQUENCE = 'Long path support may not be enabled.'
 
-export function embedManifest(project: string, program: string): void {
+export function embedWindowsManifest(project: string, program: string): void {
   const manifest = join(project, 'resources/win/app.manifest')
   const editor = findEditor(project)
   if (!existsSync(manifest)) console.warn(`Manifest file not found: ${manifest}`)

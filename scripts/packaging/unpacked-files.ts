@@ -3,7 +3,7 @@
 import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-export function listUnpackedFiles(resources: string): void {
+export function writeUnpackedFilesManifest(resources: string): void {
   const folder = join(resources, 'app.asar.unpacked')
   const paths = existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }) : []
   const files: Record<string, number | null> = {}

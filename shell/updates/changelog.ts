@@ -1,7 +1,7 @@
 // Fetches the changelog of the current channel for the pages, which have no access to the bucket.
 import type { ChangelogHistory, ChangelogRelease } from '../../bridge/updates'
 import { version } from '../installation'
-import { fetchBucketFile, getFileUrl } from './bucket'
+import { fetchStatusAndText, getFileUrl } from './bucket'
 import { getCurrentChannel } from './release-channels'
 
 export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {
@@ -22,7 +22,7 @@ async function fetchNotes(file: string) {
     return null
   }
   try {
-    const { status, text } = await fetchBucketFile(address)
+    const { status, text } = await fetchStatusAndText(address)
     if (status >= 200 && status < 300) return JSON.parse(text)
     console.log(`No changelog found at ${address} (HTTP ${status})`)
   } catch (error) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { readChannelList } from './channel-list'
-import { findUpdateBucket } from './edition-bucket'
+import { findUpdateBucketName } from './edition-bucket'
 
 it.each(['{}', '[]', 'null', '7', '{"prod":{}}', '{"prod":{"s3Path":"prod"},"beta":{"s3Path":""}}'])(
   'rejects %s as a list of channels',
@@ -25,5 +25,5 @@ it.each([
   [{ partnerId: 'morvane' }, undefined],
   [{ build: { extraMetadata: { partnerId: 'morvane', partnerBucket: 'own' } } }, 'own'],
 ])('finds the bucket of the edition %j', (manifest, bucket) => {
-  expect(findUpdateBucket(manifest, 'usual')).toBe(bucket)
+  expect(findUpdateBucketName(manifest, 'usual')).toBe(bucket)
 })

@@ -10,7 +10,7 @@ export interface ChannelSettings {
   lastSwitched?: string
 }
 
-export function findBuildChannel(
+export function readBuildChannelFromManifest(
   { buildEnv, build }: Manifest,
   isPackaged: boolean,
   channels: ReadonlyMap<string, unknown>,

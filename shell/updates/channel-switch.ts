@@ -2,7 +2,7 @@
 import type { ChannelSwitchResult } from '../../bridge/updates'
 import { logToMainPage } from '../log'
 import {
-  findChannel,
+  findChannelByName,
   getCurrentChannel,
   saveChannel,
   selectChannel,
@@ -13,7 +13,7 @@ import { restartIntoChannel } from './update-flow'
 /** Stores the channel, which takes effect at the next start. */
 export function switchChannel(name: string): ChannelSwitchResult {
   if (name === getCurrentChannel()) return { success: true, needsRestart: false }
-  if (!findChannel(name)) return { success: false, error: `Invalid channel: ${name}` }
+  if (!findChannelByName(name)) return { success: false, error: `Invalid channel: ${name}` }
   selectChannel(name)
   saveChannel()
   logToMainPage(`Channel switched to ${name}, restart required`)

@@ -4,13 +4,13 @@ import { dialog } from 'electron'
 import { logToMainPage } from '../log'
 import { registerShortcut } from '../shortcuts'
 import { ROLLBACK_SWITCH } from '../shutdown'
-import { findChannel, getCurrentChannel, saveChannel, selectChannel } from './release-channels'
+import { findChannelByName, getCurrentChannel, saveChannel, selectChannel } from './release-channels'
 import { restartWithoutConfirmation } from './update-flow'
 
 const SHORTCUT = 'Shift+Alt+R'
 const PRODUCTION = 'prod'
 
-export function registerRollbackShortcut(): void {
+export function registerChannelRollbackShortcut(): void {
   registerShortcut(SHORTCUT, () => void confirmRollback())
 }
 
@@ -36,7 +36,7 @@ async function confirmRollback(): Promise<void> {
   })
   if (response !== rollBackButton) return
   try {
-    if (!findChannel(PRODUCTION)) throw new Error(`Invalid channel: ${PRODUCTION}`)
+    if (!findChannelByName(PRODUCTION)) throw new Error(`Invalid channel: ${PRODUCTION}`)
     selectChannel(PRODUCTION)
     saveChannel()
     restartWithoutConfirmation()
@@ -56,10 +56,10 @@ async function confirmRollback(): Promise<void> {
  * Switches to the production channel if the command line says so. The app restarts when the user has closed the
  * message.
  */
-export async function rollBackIfRequested(): Promise<void> {
+export async function rollBackChannelIfRequested(): Promise<void> {
   if (!process.argv.includes(ROLLBACK_SWITCH)) return
   const name = getCurrentChannel()
-  logToMainPage(`Emergency rollback: ${findChannel(name)?.displayName ?? name} → Production`)
+  logToMainPage(`Emergency rollback: ${findChannelByName(name)?.displayName ?? name} → Production`)
   selectChannel(PRODUCTION)
   saveChannel()
   try {

@@ -10,7 +10,7 @@ import type { InstallEnvironment } from './update-records'
 
 const ADMINISTRATORS = 'S-1-5-32-544'
 
-export const installEnvironment: InstallEnvironment = { elevationRequired: null, userIsAdmin: null }
+export const installerRights: InstallEnvironment = { elevationRequired: null, userIsAdmin: null }
 
 let isProbed = false
 
@@ -22,8 +22,8 @@ export async function probeInstallEnvironment(): Promise<void> {
   if (machine.platform !== 'win32' || isProbed) return
   isProbed = true
   const [elevationRequired, userIsAdmin] = await Promise.all([isElevationRequired(), isAdministrator()])
-  Object.assign(installEnvironment, { elevationRequired, userIsAdmin })
-  logToMainPage(`Install environment: ${JSON.stringify(installEnvironment)}`)
+  Object.assign(installerRights, { elevationRequired, userIsAdmin })
+  logToMainPage(`Install environment: ${JSON.stringify(installerRights)}`)
 }
 
 async function isElevationRequired(): Promise<boolean | null> {

@@ -36,7 +36,7 @@ function isWritable(path: string): boolean {
 /**
  * Reports the problem to the page each time, and to the user once. Resolves to true if the user wants to update anyway.
  */
-export async function reportMissingPermission(): Promise<boolean> {
+export async function confirmUpdateWithoutPermission(): Promise<boolean> {
   logToMainPage('Update install permission missing; skipping update check')
   addBreadcrumb('autoupdate', 'install-permission-missing')
   sendToMainWindow('update:permission-required', helpUrl)

@@ -1,10 +1,15 @@
 // The release channels: which of them are available, and which one this app uses.
 import { app } from 'electron'
-import type { ChannelDebugInfo, ChannelValidation, ReleaseChannel, UpdaterStatus } from '../../bridge/updates'
-import { manifest, testSettings, version } from '../installation'
+import type {
+  ChannelDebugInfo,
+  ChannelValidation,
+  ReleaseChannel,
+  UpdaterConfiguration,
+} from '../../bridge/updates'
+import { getTesterSettings, manifest, version } from '../installation'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
-import { fetchBucketFile, getFileUrl, updateBucket } from './bucket'
+import { fetchStatusAndText, getFileUrl, updateBucketName } from './bucket'
 import {
   type ChannelList,
   DEFAULT_RELEASE_CHANNELS,
@@ -13,7 +18,7 @@ import {
 } from './channel-list'
 import {
   type ChannelSettings,
-  findBuildChannel,
+  readBuildChannelFromManifest,
   readChannelSettings,
   writeChannelSettings,
 } from './channel-settings'
@@ -24,7 +29,7 @@ let channels: ChannelList = DEFAULT_RELEASE_CHANNELS
 let settings: ChannelSettings | undefined
 
 export function getBuildChannel(): string {
-  return findBuildChannel(manifest, app.isPackaged, channels)
+  return readBuildChannelFromManifest(manifest, app.isPackaged, channels)
 }
 
 /** Call it only after the path of the data folder is set. */
@@ -47,7 +52,7 @@ export function saveChannel(): void {
   writeChannelSettings(app.getPath('userData'), settings)
 }
 
-export function findChannel(name: string): ReleaseChannel | undefined {
+export function findChannelByName(name: string): ReleaseChannel | undefined {
   return channels.get(name)
 }
 
@@ -56,9 +61,9 @@ export function getChannelDebugInfo(): ChannelDebugInfo {
   return { buildType: getBuildChannel(), currentChannel, lastSwitched }
 }
 
-export function getUpdaterStatus(): UpdaterStatus {
+export function getUpdaterStatus(): UpdaterConfiguration {
   const current = getCurrentChannel()
-  const { displayName, s3Path } = findChannel(current) ?? { displayName: current, s3Path: '' }
+  const { displayName, s3Path } = findChannelByName(current) ?? { displayName: current, s3Path: '' }
   const buildType = getBuildChannel()
   // A switch to another channel may also install an older release.
   const commonStatus = { currentVersion: version, allowDowngrade: true, buildType, settingsChannel: current }
@@ -87,13 +92,13 @@ export function loadChannels(): Promise<void> {
 }
 
 async function load(loadId: number): Promise<void> {
-  const address = updateBucket && (testSettings().channelsConfigUrl ?? getFileUrl('channels.json'))
+  const address = updateBucketName && (getTesterSettings().channelsConfigUrl ?? getFileUrl('channels.json'))
   if (!address) {
     console.log('Skipping channel config loading: no valid bucket configured')
     return
   }
   try {
-    const { status, text } = await fetchBucketFile(address)
+    const { status, text } = await fetchStatusAndText(address)
     // Ignores an error response, and one that is outdated because a newer request has started.
     if (loadId !== lastLoadId || status !== 200) return
     const list = readChannelList(text)
@@ -112,7 +117,7 @@ async function load(loadId: number): Promise<void> {
  * Returns the current channel from the list in the bucket: null if the list doesn't contain it, `undefined` if there is
  * no list. Uses the list that was loaded last, unless `refetch` is set.
  */
-export async function fetchListedChannel({
+export async function fetchCurrentListedChannel({
   refetch,
 }: {
   refetch: boolean
@@ -135,7 +140,10 @@ export async function validateChannel(name: string): Promise<ChannelValidation> 
   const feedAddress = getFileUrl(`${channels.get(name)?.s3Path}/${feed}`)
   if (!channels.has(name) || !versionAddress || !feedAddress) return MISSING
   try {
-    const [file, release] = await Promise.all([fetchBucketFile(versionAddress), fetchBucketFile(feedAddress)])
+    const [file, release] = await Promise.all([
+      fetchStatusAndText(versionAddress),
+      fetchStatusAndText(feedAddress),
+    ])
     if (file.status !== 200 || release.status !== 200) {
       logToMainPage(`Channel ${name} has no release (version file: ${file.status}, feed: ${release.status})`)
       return MISSING
@@ -167,7 +175,7 @@ async function detectChannels(): Promise<string[]> {
   const checked = await Promise.all(
     getSelectableChannels().map(async ({ name }) => ((await validateChannel(name)).exists ? [name] : [])),
   )
-  logToMainPage(`Available channels on ${updateBucket}: ${checked.flat().join(', ')}`)
+  logToMainPage(`Available channels on ${updateBucketName}: ${checked.flat().join(', ')}`)
   return checked.flat()
 }
 

@@ -16,7 +16,7 @@ vi.mock('../main-window', () => ({
 }))
 vi.mock('./install-environment', () => ({ probeInstallEnvironment: () => {} }))
 vi.mock('./install-permission', () => ({ isInstallPermissionMissing: () => false }))
-vi.mock('./obstacle', () => ({ isDevelopment: false, updateObstacle: undefined }))
+vi.mock('./obstacle', () => ({ isUpdaterDevelopmentMode: false, updateObstacle: undefined }))
 vi.mock('./release-channels', () => ({ getCurrentChannel: () => 'prod', getInstallerUrl: () => null }))
 vi.mock('./update-requirement', () => ({
   getUpdateRequirement: async () => ({ level: 'none' }),

@@ -12,14 +12,14 @@ import { getMainWindow, mainWindowEvents, sendToMainWindow } from '../main-windo
 import { confirmAndQuit } from '../quit-guard'
 import { isRestartScheduled, quitOrRestart, scheduleRestart } from '../shutdown'
 import { probeInstallEnvironment } from './install-environment'
-import { isInstallPermissionMissing, reportMissingPermission } from './install-permission'
-import { isDevelopment, updateObstacle } from './obstacle'
+import { confirmUpdateWithoutPermission, isInstallPermissionMissing } from './install-permission'
+import { isUpdaterDevelopmentMode, updateObstacle } from './obstacle'
 import { getAvailableChannels, getCurrentChannel, getInstallerUrl } from './release-channels'
 import { isCorruptStagingError } from './staging-errors'
 import { getUpdateRecords, recordUpdateAttempt } from './update-attempts'
 import { toError, UpdateErrors } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
-import { isVersionLower, readVersion } from './versions'
+import { isVersionLower, normalizeVersion } from './versions'
 
 /** The library has no timeouts of its own. */
 const CHECK_TIMEOUT_MS = 30_000
@@ -54,7 +54,7 @@ const errors = new UpdateErrors({
  * Checks for updates some seconds after the main window has loaded, and also immediately if an update is required.
  * Later checks start only on request.
  */
-export async function startUpdateChecks(mainWindow: Promise<unknown>): Promise<void> {
+export async function checkForUpdatesAfterStart(mainWindow: Promise<unknown>): Promise<void> {
   // A page that was unloaded can't unblock the checks any more.
   mainWindowEvents.on('pageUnloaded', () => blockUpdateChecks(false))
   refreshUpdateRequirement({ refetch: false }).then(({ level }) => {
@@ -110,7 +110,7 @@ async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions)
   if (!isRequirementKnown) await refreshUpdateRequirement({ refetch: true })
   isPermissionMissing = !isPermissionIgnored && isInstallPermissionMissing()
   if (isPermissionMissing) {
-    reportMissingPermission().then(isWantedAnyway => {
+    confirmUpdateWithoutPermission().then(isWantedAnyway => {
       if (isWantedAnyway) requestUpdateCheck({ ignoreInstallPermission: true, isRequestedByUser: true })
     })
     return
@@ -137,7 +137,7 @@ async function isDownloadCurrent({ version: stagedVersion }: UpdateDownloadedEve
   if (machine.platform !== 'darwin' || stagedVersion !== getUpdateRecords().pendingVersion) return false
   const { level, minimumVersion } = await getUpdateRequirement()
   if (level !== 'required') return true
-  return readVersion(stagedVersion) !== null && !isVersionLower(stagedVersion, minimumVersion)
+  return normalizeVersion(stagedVersion) !== null && !isVersionLower(stagedVersion, minimumVersion)
 }
 
 async function checkWithLibrary(): Promise<UpdateCheckResult | null> {
@@ -195,7 +195,7 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     )
     stallTimer.unref()
   }
-  if (isDevelopment) newUpdater.forceDevUpdateConfig = true
+  if (isUpdaterDevelopmentMode) newUpdater.forceDevUpdateConfig = true
   newUpdater.on('checking-for-update', () => {
     addBreadcrumb('autoupdate', 'checking-for-update')
     sendToMainWindow('update:checking')
@@ -223,7 +223,7 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     addBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
     downloadedUpdate = info
     // During a channel switch, the user may still decide against the update.
-    newUpdater.autoInstallOnAppQuit = !isSwitching && !isDevelopment
+    newUpdater.autoInstallOnAppQuit = !isSwitching && !isUpdaterDevelopmentMode
     getUpdateRecords().setPendingUpdate(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
     showProgress(-1)
@@ -281,7 +281,7 @@ async function clearStaging(folder: string | undefined): Promise<void> {
 }
 
 /** Handles an unhandled rejection if the updater has caused it. Returns whether it has. */
-export function handleUpdateRejection(reason: unknown): boolean {
+export function handleUnhandledUpdateRejection(reason: unknown): boolean {
   const error = toError(reason)
   if (!isCorruptStagingError(error.message)) return false
   errors.handleError(error)
@@ -312,7 +312,7 @@ async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): P
 }
 
 /** Decides, when the app quits, whether a downloaded update is installed. Records the attempt. */
-export function prepareUpdateForQuit(): void {
+export function decideUpdateOnQuit(): void {
   // A restarted app would block the installer.
   if (isRestartScheduled() && !isQuittingForInstaller) discardDownload()
   recordUpdateAttempt()
@@ -322,7 +322,7 @@ export function prepareUpdateForQuit(): void {
  * Starts the installer and lets the library quit the app. This must be the last step of a run, because the installer
  * soon terminates the app. Returns false, without doing anything, unless the app quits for an update.
  */
-export function startInstaller(): boolean {
+export function startInstallerIfRequested(): boolean {
   if (!isQuittingForInstaller || !updater) return false
   // If the installer can't start, the app must restart by itself.
   const restartApp = () => {

@@ -3,11 +3,11 @@
 import { createRequire } from 'node:module'
 import { type AppUpdater, MacUpdater, NsisUpdater } from 'electron-updater'
 import type { ReleaseChannel } from '../../bridge/updates'
-import { deployment, testSettings, version } from '../installation'
+import { deployment, getTesterSettings, version } from '../installation'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
-import { getUpdateFeed, updateBucket } from './bucket'
-import { findChannel, getBuildChannel, getCurrentChannel } from './release-channels'
+import { getUpdateFeed, updateBucketName } from './bucket'
+import { findChannelByName, getBuildChannel, getCurrentChannel } from './release-channels'
 
 export function createUpdater(): AppUpdater {
   const updater = machine.platform === 'darwin' ? new MacUpdater() : new NsisUpdater()
@@ -30,13 +30,13 @@ export function createUpdater(): AppUpdater {
 
 /** Points the library to the releases of the current channel. */
 export function configureFeed(updater: AppUpdater): void {
-  const { updateFeedUrl } = testSettings()
+  const { updateFeedUrl } = getTesterSettings()
   if (updateFeedUrl) {
     updater.setFeedURL(updateFeedUrl)
     return
   }
   const name = getCurrentChannel()
-  const channel = findChannel(name)
+  const channel = findChannelByName(name)
   const feed = channel && getUpdateFeed(channel.s3Path)
   if (!feed) {
     logToMainPage(`Invalid channel for updates: ${name}`)
@@ -53,7 +53,7 @@ function logConfiguration(updater: AppUpdater, { name, displayName, s3Path }: Re
     `Current app version: ${version}`,
     `Build type (from package.json): ${getBuildChannel()}`,
     `Active channel (from settings): ${displayName} (${name})`,
-    `S3 bucket: ${updateBucket}`,
+    `S3 bucket: ${updateBucketName}`,
     `S3 path: ${s3Path}`,
     `Allow downgrade: ${updater.allowDowngrade}`,
     `Auto download: ${updater.autoDownload}`,

@@ -6,15 +6,21 @@ import { version } from '../installation'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { sendToMainWindow } from '../main-window'
-import { fetchListedChannel, getInstallerUrl } from './release-channels'
-import { canRunNewReleases, classifyVersion, type VersionRequirement } from './version-requirement'
+import { fetchCurrentListedChannel, getInstallerUrl } from './release-channels'
+import {
+  canRunNewReleases,
+  createUpdateRequirement,
+  type UpdateRequirementWithoutRevision,
+} from './version-requirement'
 
 let stored: UpdateRequirement | undefined
 let pendingRequirement: Promise<UpdateRequirement> | undefined
 let revision = 0
 
 export async function getUpdateRequirement(): Promise<UpdateRequirement> {
-  return stored ?? (await pendingRequirement) ?? { ...classifyVersion(version, null, null), revision: 0 }
+  return (
+    stored ?? (await pendingRequirement) ?? { ...createUpdateRequirement(version, null, null), revision: 0 }
+  )
 }
 
 /**
@@ -45,11 +51,11 @@ async function refresh(
   return stored
 }
 
-async function determineRequirement(refetch: boolean): Promise<VersionRequirement> {
-  const channel = app.isPackaged ? await fetchListedChannel({ refetch }) : null
+async function determineRequirement(refetch: boolean): Promise<UpdateRequirementWithoutRevision> {
+  const channel = app.isPackaged ? await fetchCurrentListedChannel({ refetch }) : null
   // If the list can't be loaded, the last known requirement applies.
   if (channel === undefined && refetch && stored) return stored
-  const requirement = classifyVersion(version, channel, getInstallerUrl())
+  const requirement = createUpdateRequirement(version, channel, getInstallerUrl())
   const canUpdate = canRunNewReleases(machine, app.runningUnderARM64Translation)
   return canUpdate ? requirement : { ...requirement, level: 'none' }
 }

@@ -2,28 +2,28 @@
 import type { UpdateRequirement } from '../../bridge/updates'
 import type { Machine } from '../machine'
 import type { ListedChannel } from './channel-list'
-import { isVersionLower, parseDay, readVersion } from './versions'
+import { getValidIsoDate, isVersionLower, normalizeVersion } from './versions'
 
-export type VersionRequirement = Omit<UpdateRequirement, 'revision'>
+export type UpdateRequirementWithoutRevision = Omit<UpdateRequirement, 'revision'>
 
-export function classifyVersion(
+export function createUpdateRequirement(
   currentVersion: string,
   requirements:
     | Pick<ListedChannel, 'recommendedVersion' | 'minimumVersion' | 'requiredBy'>
     | null
     | undefined,
   downloadUrl: string | null,
-): VersionRequirement {
+): UpdateRequirementWithoutRevision {
   // Without a valid version there is nothing to compare, so no update is required.
-  const validRequirements = readVersion(currentVersion) ? requirements : undefined
-  const recommendedVersion = readVersion(validRequirements?.recommendedVersion)
-  const minimumVersion = readVersion(validRequirements?.minimumVersion)
+  const validRequirements = normalizeVersion(currentVersion) ? requirements : undefined
+  const recommendedVersion = normalizeVersion(validRequirements?.recommendedVersion)
+  const minimumVersion = normalizeVersion(validRequirements?.minimumVersion)
   const level = isVersionLower(currentVersion, minimumVersion)
     ? 'required'
     : isVersionLower(currentVersion, recommendedVersion)
       ? 'recommended'
       : 'none'
-  const requiredBy = parseDay(validRequirements?.requiredBy)
+  const requiredBy = getValidIsoDate(validRequirements?.requiredBy)
   return { level, currentVersion, recommendedVersion, minimumVersion, requiredBy, downloadUrl }
 }
 

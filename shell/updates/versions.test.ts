@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { canRunNewReleases, classifyVersion } from './version-requirement'
-import { isVersionLower, parseDay, readVersion } from './versions'
+import { canRunNewReleases, createUpdateRequirement } from './version-requirement'
+import { getValidIsoDate, isVersionLower, normalizeVersion } from './versions'
 
 it.each([
   ['1.9.9', '1.10.0', true],
@@ -17,14 +17,14 @@ it.each([
 })
 
 it('reads only existing days', () => {
-  expect(['2026-02-28', '2025-02-30', '2025-13-01', '2025-1-1', 7].map(parseDay)).toEqual([
+  expect(['2026-02-28', '2025-02-30', '2025-13-01', '2025-1-1', 7].map(getValidIsoDate)).toEqual([
     '2026-02-28',
     null,
     null,
     null,
     null,
   ])
-  expect(readVersion(' 1.2.3 ')).toBe('1.2.3')
+  expect(normalizeVersion(' 1.2.3 ')).toBe('1.2.3')
 })
 
 it.each([
@@ -34,7 +34,7 @@ it.each([
   [null, 'none'],
   [undefined, 'none'],
 ])('version 1.1.4 with the requirements %j: %s', (requirements, level) => {
-  expect(classifyVersion('1.1.4', requirements, null).level).toBe(level)
+  expect(createUpdateRequirement('1.1.4', requirements, null).level).toBe(level)
 })
 
 it.each([

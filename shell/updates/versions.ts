@@ -8,7 +8,7 @@ function parseVersionNumbers(text: unknown): number[] | null {
 }
 
 /** Returns the version without surrounding spaces, or null if it is invalid. */
-export function readVersion(text: unknown): string | null {
+export function normalizeVersion(text: unknown): string | null {
   return parseVersionNumbers(text) && String(text).trim()
 }
 
@@ -21,7 +21,7 @@ export function isVersionLower(version: unknown, otherVersion: unknown): boolean
 }
 
 /** Returns the date if it is written as `YYYY-MM-DD` and exists, otherwise null. */
-export function parseDay(text: unknown): string | null {
+export function getValidIsoDate(text: unknown): string | null {
   if (typeof text !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(text)) return null
   const day = new Date(`${text}T00:00:00Z`)
   return !Number.isNaN(day.getTime()) && day.toISOString().startsWith(text) ? text : null

@@ -6,10 +6,10 @@ import { createRoot } from 'react-dom/client'
 import { setFeatureFlagSource } from '@/core/analytics/feature-flags'
 import { queryClient } from '@/core/cache/query-client'
 import { setAppSessionJwts } from '@/core/session/auth-state'
-import { loadSession } from '@/core/session/load-session'
+import { selectPbxAndLoadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { createPbxAppSettingsActions } from '@/core/settings/pbx-settings'
+import { createMonitoredLinesAndLotsActions } from '@/core/settings/monitored-lines-and-lots'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCalls } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -40,7 +40,7 @@ const phone = {
   /** Signs in, selects the PBX and turns the phone on. */
   async begin(tokens: { access: string; refresh: string }, pbxId: number): Promise<void> {
     setAppSessionJwts({ access_token: tokens.access, refresh_token: tokens.refresh })
-    await loadSession(getApiFamilies(), pbxId)
+    await selectPbxAndLoadSession(getApiFamilies(), pbxId)
     getDefaultStore().set(userSessionDataAtom, session => ({
       ...session,
       currentUserExtension: session.pbxExtensions?.[0],
@@ -74,7 +74,7 @@ const phone = {
 
   /** Watches the presence of these extensions. */
   watch(extensions: { id: number; name: string; uuid: string }[]): void {
-    const { addTrackedExtension } = createPbxAppSettingsActions(
+    const { addTrackedExtension } = createMonitoredLinesAndLotsActions(
       getDefaultStore().get(userSessionDataAtom).pbxId,
     )
     for (const extension of extensions) addTrackedExtension(extension)
@@ -112,11 +112,11 @@ const phone = {
   hears: (hertz: number, timeoutMs = 300) => hearsTone([hertz, timeoutMs]),
 }
 
-export type TestPhone = typeof phone
+export type PhonePageControls = typeof phone
 
 declare global {
   interface Window {
-    phone: TestPhone
+    phone: PhonePageControls
   }
 }
 

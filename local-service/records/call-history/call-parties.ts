@@ -32,7 +32,13 @@ export function createCallParty(people: SeedUser[], { number, name, extension }:
 }
 
 /** Returns the names of a party, the most specific first. */
-export function getPartyNames({ user, extension, caller_id, formatted, phone_number }: CallParty): string[] {
+export function getNamesOfCallParty({
+  user,
+  extension,
+  caller_id,
+  formatted,
+  phone_number,
+}: CallParty): string[] {
   const names = [user?.name, extension?.name, caller_id, formatted, phone_number?.number]
   return names.filter(name => typeof name === 'string')
 }

@@ -6,7 +6,7 @@ import {
   HARBOR_PBX_ID,
   LABORATORY_PBX_ID,
 } from '../../seed'
-import { getDeviceDirectories } from '../device-models'
+import { getCorporateDirectories } from '../device-models'
 
 /** A desk phone as it is stored. Users and extensions are referenced by id. */
 export interface SeedDevice
@@ -28,20 +28,26 @@ export function createSeedDevices(now: number): SeedDevice[] {
   const ago = (days: number) => new Date(now - days * DAY_MS).toISOString()
   const inDays = (days: number) => ago(-days).slice(0, 10)
   return [
-    seedDevice(1, HARBOR_PBX_ID, 'Recall desk', {
+    createDeviceRecord(1, HARBOR_PBX_ID, 'Recall desk', {
       user_id: 23,
       device_model: 41,
       buttons: [createLineKey(1241)],
     }),
-    seedDevice(2, DENTAL_PBX_ID, 'Front desk', {
+    createDeviceRecord(2, DENTAL_PBX_ID, 'Front desk', {
       device_model: 41,
       buttons: [createLineKey(1004), ...createDefaultKeys(1004)],
     }),
-    seedDevice(3, DENTAL_PBX_ID, 'Treatment room 1', { device_model: 71, buttons: [createLineKey(1003)] }),
-    seedDevice(4, HARBOR_NORTH_PBX_ID, 'Reception', { device_model: 42, pages: 1 }),
-    seedDevice(5, LABORATORY_PBX_ID, 'Laboratory desk', { device_model: 41, buttons: [createLineKey(1220)] }),
+    createDeviceRecord(3, DENTAL_PBX_ID, 'Treatment room 1', {
+      device_model: 71,
+      buttons: [createLineKey(1003)],
+    }),
+    createDeviceRecord(4, HARBOR_NORTH_PBX_ID, 'Reception', { device_model: 42, pages: 1 }),
+    createDeviceRecord(5, LABORATORY_PBX_ID, 'Laboratory desk', {
+      device_model: 41,
+      buttons: [createLineKey(1220)],
+    }),
     // A phone with Wi-Fi, a sidecar and three pages of keys.
-    seedDevice(101, CLINICS_PBX_ID, 'Switchboard', {
+    createDeviceRecord(101, CLINICS_PBX_ID, 'Switchboard', {
       user_id: GRACE,
       device_model: 42,
       pages: 3,
@@ -59,7 +65,7 @@ export function createSeedDevices(now: number): SeedDevice[] {
       ],
       warranty_expires_at: inDays(400),
     }),
-    seedDevice(102, CLINICS_PBX_ID, 'Night desk', {
+    createDeviceRecord(102, CLINICS_PBX_ID, 'Night desk', {
       device_model: 41,
       buttons: [
         createLineKey(FIRST_LINE_OF_CLINICS + 1),
@@ -76,12 +82,12 @@ export function createSeedDevices(now: number): SeedDevice[] {
       warranty_expires_at: inDays(-20),
     }),
     // A phone whose model is no longer in the catalogue.
-    seedDevice(103, CLINICS_PBX_ID, 'Old reception', {
+    createDeviceRecord(103, CLINICS_PBX_ID, 'Old reception', {
       device_model: 12,
       self_reported_model: 'Desk 2',
       buttons: [createLineKey(FIRST_LINE_OF_CLINICS + 2)],
     }),
-    seedDevice(104, CLINICS_PBX_ID, 'Call station', {
+    createDeviceRecord(104, CLINICS_PBX_ID, 'Call station', {
       device_model: 43,
       sidecar_enabled: true,
       buttons: [
@@ -96,7 +102,7 @@ export function createSeedDevices(now: number): SeedDevice[] {
       const number = index + 5
       const extensionId = FIRST_LINE_OF_CLINICS + number - 1
       const wasChanged = number % 11 === 0
-      return seedDevice(100 + number, CLINICS_PBX_ID, `Desk ${number}`, {
+      return createDeviceRecord(100 + number, CLINICS_PBX_ID, `Desk ${number}`, {
         device_model: MODEL_IDS[number % MODEL_IDS.length] ?? 41,
         buttons: [createLineKey(extensionId), ...createDefaultKeys(extensionId)],
         warranty_expires_at: [null, inDays(number), inDays(-number)][number % 3] ?? null,
@@ -112,7 +118,7 @@ export function createSeedDevices(now: number): SeedDevice[] {
   ]
 }
 
-export function seedDevice(
+export function createDeviceRecord(
   id: number,
   pbx_id: number,
   label: string,
@@ -126,7 +132,7 @@ export function seedDevice(
     device_mac_address: `0015650${id.toString(16).toUpperCase().padStart(5, '0')}`,
     station_label: label,
     name: label,
-    corporate_directory: getDeviceDirectories(pbx_id)[0]?.id ?? null,
+    corporate_directory: getCorporateDirectories(pbx_id)[0]?.id ?? null,
     source: 'vantri-new',
     warranty_expires_at: null,
     time_zone: 'Pacific Time (US & Canada)',

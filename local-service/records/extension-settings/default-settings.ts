@@ -2,7 +2,7 @@
 import {
   type CallQueueChanges,
   ExtensionType,
-  type ExtensionTypeFields,
+  type TypeSpecificExtensionFields,
   type VirtualFaxChanges,
 } from '@/core/service/extension-records'
 import type { SeedExtension } from '../../seed'
@@ -52,7 +52,7 @@ export function createDefaultSettings(
   { name, number, type, id, sip_password }: SeedExtension,
   /** The ids of the user groups that can read the extension's faxes or hear its voicemails. */
   userGroups: number[],
-): ExtensionTypeFields {
+): TypeSpecificExtensionFields {
   switch (type) {
     case ExtensionType.RingGroup:
       return {

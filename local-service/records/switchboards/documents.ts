@@ -1,5 +1,5 @@
 // Writes switchboard documents in the format of the telephone service, from a short notation.
-import { ROUTING_NODE_KINDS, SETTINGS } from './kinds'
+import { NODE_KINDS_EXCEPT_START, SETTINGS } from './kinds'
 
 interface NodeNotation {
   kind: string
@@ -51,7 +51,7 @@ export function createSwitchboardDocument([start, ...parts]: NodeNotation[]): ob
   )
   const sourceOf = new Map<string, string>()
   const nodes: Record<string, object | object[]> = Object.fromEntries(
-    ROUTING_NODE_KINDS.map(kind => [kind, []]),
+    NODE_KINDS_EXCEPT_START.map(kind => [kind, []]),
   )
   const partsWithSources = all.map(part => {
     const { kind, id, html = {}, to = {} } = part

@@ -1,5 +1,5 @@
 /** All types of nodes except the start node, in the order of the document. */
-export const ROUTING_NODE_KINDS = [
+export const NODE_KINDS_EXCEPT_START = [
   'simple_dial',
   'direct_line',
   'call_distribution',

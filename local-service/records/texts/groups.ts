@@ -10,7 +10,7 @@ interface StoredMember {
   created_at: string
 }
 
-export interface StoredGroup {
+export interface StoredMessageGroup {
   id: number
   pbx_id: number
   name: string
@@ -32,7 +32,7 @@ const CREATED_AT = '2026-01-05T09:00:00Z'
 
 const GROUPS_OF_CLINICS = 120
 /** Every 20th number of the clinics belongs to a message group. */
-export const NUMBERS_PER_GROUP = 20
+export const MESSAGE_GROUP_NUMBER_INTERVAL = 20
 const FIRST_NUMBER_OF_CLINICS = 101
 const FIRST_DESK = 10_002
 const DESKS = 998
@@ -42,8 +42,8 @@ const JOSE = 1002
 const MIA = 1003
 const JOSE_AT_RECEPTION = 1007
 
-export default function textGroups({ seed }: ServiceContext) {
-  const collection = new Collection<StoredGroup>(() => [
+export default function messageGroupStore({ seed }: ServiceContext) {
+  const collection = new Collection<StoredMessageGroup>(() => [
     group(FRONT_DESK_GROUP_ID, DENTAL_PBX_ID, 'Front desk', 1, [ANNA, JOSE, MIA]),
     group(REMINDERS_GROUP_ID, DENTAL_PBX_ID, 'Reminders', 2, [ANNA, JOSE, MIA]),
     group(RECEPTION_GROUP_ID, ORTHODONTICS_PBX_ID, 'Reception', 3, [JOSE_AT_RECEPTION]),
@@ -54,7 +54,7 @@ export default function textGroups({ seed }: ServiceContext) {
         FIRST_OF_CLINICS + index,
         CLINICS_PBX_ID,
         `Texts of clinic ${index + 1}`,
-        FIRST_NUMBER_OF_CLINICS + index * NUMBERS_PER_GROUP,
+        FIRST_NUMBER_OF_CLINICS + index * MESSAGE_GROUP_NUMBER_INTERVAL,
         // Every seventh group has no members.
         Array.from(
           { length: index % 7 },
@@ -78,18 +78,18 @@ export default function textGroups({ seed }: ServiceContext) {
     collection,
     idsOf,
     /** Returns the group to which a number belongs. */
-    findByNumber: (numberId: number): StoredGroup | undefined =>
+    findByNumber: (numberId: number): StoredMessageGroup | undefined =>
       collection.all.find(entry => numberIdsOf(entry).includes(numberId)),
   }
 }
 
 /** Returns the ids of the group's numbers, the primary one first. */
-function numberIdsOf({ primary_number_id, secondary_number_ids }: StoredGroup): number[] {
+function numberIdsOf({ primary_number_id, secondary_number_ids }: StoredMessageGroup): number[] {
   return primary_number_id === null ? secondary_number_ids : [primary_number_id, ...secondary_number_ids]
 }
 
 /** Returns the numbers of a group in the format of its members' inboxes. */
-export function getGroupNumbers(group: StoredGroup, numbers: Collection<PhoneNumberRecord>) {
+export function getGroupNumbers(group: StoredMessageGroup, numbers: Collection<PhoneNumberRecord>) {
   return numberIdsOf(group)
     .map(numberId => numbers.all.find(({ id }) => id === numberId))
     .filter(number => number !== undefined)
@@ -109,7 +109,7 @@ function group(
   name: string,
   primary_number_id: number | null,
   lineIds: readonly number[],
-): StoredGroup {
+): StoredMessageGroup {
   return {
     id,
     pbx_id,

@@ -7,8 +7,8 @@ const MINUTE_MS = 60_000
 const THREADS = 3_000
 const LONG_THREAD = 5_000
 
-export const SAMPLE_IMAGE = 'braces.png'
-export const SAMPLE_VOICE_NOTE = 'voice-note.mp3'
+export const SAMPLE_IMAGE_FILE_NAME = 'braces.png'
+export const SAMPLE_VOICE_NOTE_FILE_NAME = 'voice-note.mp3'
 
 const GIVEN = ['Ana', 'Björn', 'Chloë', 'Dipa', 'Émile', 'Farid', 'Grace', 'Hana', 'Ida', 'Jin', '민준']
 const FAMILY = ['Abbott', 'Anders', 'Báez', 'Chen', "D'Arcy", 'Eriksen', 'Fournier', 'Gurung', 'Ito']
@@ -31,8 +31,8 @@ const RICH_TEXTS: [string, StoredMessage['files']?][] = [
   ['<img src=x onerror="document.title = \'broken\'">'],
   [TEXT_ART],
   ['😀👍🏽'],
-  ['', [{ name: SAMPLE_VOICE_NOTE, key: SAMPLE_VOICE_NOTE, mime_type: 'audio/mpeg' }]],
-  ['', [{ name: SAMPLE_IMAGE, key: SAMPLE_IMAGE, mime_type: 'image/png' }]],
+  ['', [{ name: SAMPLE_VOICE_NOTE_FILE_NAME, key: SAMPLE_VOICE_NOTE_FILE_NAME, mime_type: 'audio/mpeg' }]],
+  ['', [{ name: SAMPLE_IMAGE_FILE_NAME, key: SAMPLE_IMAGE_FILE_NAME, mime_type: 'image/png' }]],
 ]
 
 export function createSeedThreads(newest: number): StoredThread[] {

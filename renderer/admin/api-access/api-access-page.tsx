@@ -14,7 +14,7 @@ import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './api-access-page.module.css'
-import { apiKeysQuery, changeApiKeys } from './api-keys-queries'
+import { apiKeysQuery, generateOrRemoveApiKeys } from './api-keys-queries'
 
 const KEY_PARTS = [
   { part: 'key', label: 'formatIdent1' },
@@ -42,7 +42,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const keys = useQuery(apiKeysQuery(pbxId))
   const change = useMutation({
-    mutationFn: (kind: keyof typeof TEXTS) => changeApiKeys(pbxId, kind),
+    mutationFn: (kind: keyof typeof TEXTS) => generateOrRemoveApiKeys(pbxId, kind),
     // Prevents the default error toast, because the page shows the error itself.
     onError: () => {},
   })

@@ -23,7 +23,7 @@ async function fetchKeys(pbxId: number, options?: RequestOptions): Promise<Integ
 }
 
 /** Generates new keys or deletes the current ones, and updates the cache. */
-export async function changeApiKeys(
+export async function generateOrRemoveApiKeys(
   pbxId: number,
   change: 'generate' | 'regenerate' | 'remove',
 ): Promise<void> {

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import styles from './upload-progress.module.css'
 
 /** The progress of an upload. `fraction` is between 0 and 1. */
-export function UploadProgress({ fraction }: { fraction: number }) {
+export function UploadProgressBar({ fraction }: { fraction: number }) {
   const { t } = useTranslation()
   return (
     <progress

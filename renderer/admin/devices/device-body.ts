@@ -1,6 +1,6 @@
 import type { DeviceRequestBody, WifiSecurity } from '@/core/service/devices'
 
-/** The values of a form or a copied phone. `toDeviceRequestBody` removes those that the service doesn't accept. */
+/** The values of a form or a copied phone. `toDeviceUpdateBody` removes those that the service doesn't accept. */
 export interface DeviceDraft extends DeviceRequestBody {
   /** Takes precedence over `assigned_user`. */
   assigned_user_id?: number | null
@@ -15,7 +15,7 @@ export interface DeviceDraft extends DeviceRequestBody {
 
 const MAX_NAME_LENGTH = 50
 
-export function toDeviceRequestBody(draft: DeviceDraft): DeviceRequestBody {
+export function toDeviceUpdateBody(draft: DeviceDraft): DeviceRequestBody {
   const {
     assigned_user_id,
     primary_extension_id: _line,
@@ -31,8 +31,8 @@ export function toDeviceRequestBody(draft: DeviceDraft): DeviceRequestBody {
   return body
 }
 
-export function toNewDeviceRequestBody(draft: DeviceDraft): DeviceRequestBody {
-  return { has_new_config: true, pages: 0, ...toDeviceRequestBody(draft) }
+export function toNewDeviceBody(draft: DeviceDraft): DeviceRequestBody {
+  return { has_new_config: true, pages: 0, ...toDeviceUpdateBody(draft) }
 }
 
 /** Shortens a name without splitting accented letters or emoji. */

@@ -9,7 +9,7 @@ import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { Device, DeviceButton, DeviceMassEditEntry } from '@/core/service/devices'
 import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
-import { type DeviceDraft, toDeviceRequestBody, toNewDeviceRequestBody } from './device-body'
+import { type DeviceDraft, toDeviceUpdateBody, toNewDeviceBody } from './device-body'
 import { getDeviceListsQueryKey, getDeviceQueryKey } from './device-queries'
 import { extensionIdOf, toDeviceButtons } from './key-layout'
 import { stripMacSeparators } from './mac-address'
@@ -21,7 +21,7 @@ type FailedCommand = 'reload' | 'reboot' | undefined
 
 export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
   const { devices } = getApiFamilies()
-  const body = toNewDeviceRequestBody(draft)
+  const body = toNewDeviceBody(draft)
   const address = toMacDigits(body.device_mac_address)
   const device = await createRecordOnce({
     key: ['device', pbxId, address],
@@ -42,7 +42,7 @@ export async function updateDevice(
   draft: DeviceDraft,
   { reboots }: { reboots: boolean },
 ): Promise<{ device: Device; failedCommand: FailedCommand }> {
-  const body = toDeviceRequestBody(draft)
+  const body = toDeviceUpdateBody(draft)
   const device = await changeRecord('device', getApiFamilies().devices.updateDevice(pbxId, deviceId, body))
   return { device, failedCommand: await requestReprovisioning(pbxId, [deviceId], reboots) }
 }
@@ -59,7 +59,7 @@ interface Clone {
 }
 
 /** Creates a phone with settings and keys that were copied from another one. */
-export function cloneDevice(pbxId: number, clone: Clone): Promise<Device> {
+export function createClonedDevice(pbxId: number, clone: Clone): Promise<Device> {
   const { draft, modelHasSidecar, maxLineKeys } = clone
   const buttons = toDeviceButtons(
     clone.buttons.map(button => ({ ...button, extension: extensionIdOf(button.extension) ?? null })),

@@ -1,6 +1,6 @@
 // Queries for the desk phones of a PBX and for the options of their forms.
 import { queryOptions } from '@tanstack/react-query'
-import { DEVICES_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { DEVICES_KEY_PREFIX, USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
@@ -10,7 +10,7 @@ import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { normalizeMacSearch } from './mac-address'
 
-const getDevicesQueryKey = (pbxId: number) => [...DEVICES_QUERY_KEY, pbxId]
+const getDevicesQueryKey = (pbxId: number) => [...DEVICES_KEY_PREFIX, pbxId]
 
 export const getDeviceQueryKey = (pbxId: number, deviceId: number) => [
   ...getDevicesQueryKey(pbxId),
@@ -73,7 +73,7 @@ export function sharedVoicemailBoxesQuery(pbxId: number) {
 
 export function phoneUsersQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...USERS_QUERY_KEY, pbxId, 'phones'],
+    queryKey: [...USERS_KEY_PREFIX, pbxId, 'phones'],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().devices.getUsers(pbxId, { signal })).results.map(toUser),
   })

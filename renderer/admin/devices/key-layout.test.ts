@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import {
-  isPhoneKeyLayoutInvalid,
+  hasInvalidPhoneKeys,
+  normalizePhoneKeyExtensions,
   type PhoneKey,
-  resolvePhoneKeyExtensions,
   toDeviceButtons,
 } from './key-layout'
 
@@ -72,7 +72,7 @@ it.each([
   [false, 'a line is also watched', [key(1, 'line', { extension: 7 }), key(2, 'presence', { extension: 7 })]],
   [false, 'a key has no function', [key(2, '')]],
 ])('returns %s for a layout where %s', (isInvalid, _why, keys) => {
-  expect(isPhoneKeyLayoutInvalid(keys)).toBe(isInvalid)
+  expect(hasInvalidPhoneKeys(keys)).toBe(isInvalid)
 })
 
 it('finds the extensions of keys by either field, and leaves out deleted ones', () => {
@@ -82,7 +82,7 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
   const parking = key(5, 'parking_slot', { extension: 8, button_value: '5901' })
   const dialing = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
   const keys = [watching, deleted, dangling, parking, dialing]
-  const resolved = resolvePhoneKeyExtensions(keys, new Set([7, 9]))
+  const resolved = normalizePhoneKeyExtensions(keys, new Set([7, 9]))
   expect(resolved).toEqual([
     { ...watching, extension: 9 },
     { ...deleted, button_value: null },
@@ -90,6 +90,6 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
     { ...parking, extension: null },
     dialing,
   ])
-  expect(isPhoneKeyLayoutInvalid(resolved)).toBe(true)
-  expect(isPhoneKeyLayoutInvalid(resolvePhoneKeyExtensions(keys, undefined))).toBe(false)
+  expect(hasInvalidPhoneKeys(resolved)).toBe(true)
+  expect(hasInvalidPhoneKeys(normalizePhoneKeyExtensions(keys, undefined))).toBe(false)
 })

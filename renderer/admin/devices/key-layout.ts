@@ -28,7 +28,7 @@ const FUNCTIONS_WITH_ID_VALUE = [...FUNCTIONS_WITH_EXTENSION, 'rollover', 'speed
  * Returns the keys with the id of their extension in `extension`. Some phones store it only as `button_value`. Ids of
  * deleted extensions are removed, unless `existingIds` has not loaded yet.
  */
-export function resolvePhoneKeyExtensions(
+export function normalizePhoneKeyExtensions(
   keys: readonly PhoneKey[],
   existingIds: ReadonlySet<number> | undefined,
 ): readonly PhoneKey[] {
@@ -62,7 +62,7 @@ export function toDeviceButtons(
 }
 
 /** Returns whether a key lacks its extension, or two keys have the same line or watch the same extension. */
-export function isPhoneKeyLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
+export function hasInvalidPhoneKeys(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
   const usedTargets = new Set<string>()
   return keys
     .filter(key => isWithin(limits, key))

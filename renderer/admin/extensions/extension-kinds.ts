@@ -4,7 +4,7 @@ import { ExtensionType } from '@/core/service/extension-records'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** The value of `?view=` in the address of a list. */
-export type ExtensionListView = 'all' | (typeof EXTENSION_KINDS)[number]['view']
+export type ExtensionListViewId = 'all' | (typeof EXTENSION_KINDS)[number]['view']
 /** The kind of extension in the address of a form. */
 export type ExtensionKindSlug = (typeof EXTENSION_KINDS)[number]['slug']
 
@@ -81,7 +81,7 @@ export function formatExtensionType(type: string): string {
   return kind ? appI18n.t(kind.label) : type
 }
 
-export function getExtensionListPath(view: ExtensionListView): string {
+export function getExtensionListPath(view: ExtensionListViewId): string {
   return `/admin/extensions?view=${view}`
 }
 

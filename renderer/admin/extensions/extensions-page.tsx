@@ -3,12 +3,12 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
-import { EXTENSION_KINDS, type ExtensionListView, getExtensionListPath } from './extension-kinds'
+import { EXTENSION_KINDS, type ExtensionListViewId, getExtensionListPath } from './extension-kinds'
 import styles from './extensions-page.module.css'
 import { ExtensionsList } from './list/extensions-list'
 import { parseIdParams } from './list/line-filter'
 
-type TabView = Exclude<ExtensionListView, 'all'>
+type TabView = Exclude<ExtensionListViewId, 'all'>
 const TABS: readonly TabView[] = EXTENSION_KINDS.map(({ view }) => view)
 
 /** The page with the extensions of the PBX. Each kind has its own tab. */

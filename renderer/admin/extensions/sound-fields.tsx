@@ -46,7 +46,10 @@ export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFi
 }
 
 /** Returns whether the selected playlist cannot be played, for example because a colleague emptied it. */
-export function isUnplayablePlaylist(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
+export function isSelectedPlaylistUnplayable(
+  playlists: readonly Playlist[] | undefined,
+  id: number | null,
+): boolean {
   const selectedPlaylist = playlists?.find(playlist => playlist.id === id)
   return selectedPlaylist !== undefined && !isPlayablePlaylist(selectedPlaylist)
 }

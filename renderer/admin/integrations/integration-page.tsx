@@ -16,13 +16,13 @@ import { WebhooksForm } from './forms/webhooks-form'
 import { WorkstationsForm } from './forms/workstations-form'
 import styles from './integration-page.module.css'
 import { integrationQuery, setIntegrationActive } from './integration-queries'
-import { convertHtmlToPlainText, humanizeKey, KnownIntegrationId } from './integration-rules'
+import { convertHtmlToPlainText, humanizeKey, SpecialIntegrationId } from './integration-rules'
 import { BetaBadge, IntegrationLogo } from './logo'
 
 const FORMS = new Map([
-  [KnownIntegrationId.Dolphin, CallbackUrlForm],
-  [KnownIntegrationId.WebhooksV2, WebhooksForm],
-  [KnownIntegrationId.XlDent, WorkstationsForm],
+  [SpecialIntegrationId.Dolphin, CallbackUrlForm],
+  [SpecialIntegrationId.WebhooksV2, WebhooksForm],
+  [SpecialIntegrationId.XlDent, WorkstationsForm],
 ] as [number, typeof CallbackUrlForm][])
 
 /** Shows whether an integration is connected, and its settings. */
@@ -79,14 +79,14 @@ function IntegrationDetails({ pbxId, id }: { pbxId: number; id: number }) {
   )
 
   function formatTitle({ name }: Integration): string {
-    if (id === KnownIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Title')
-    if (id === KnownIntegrationId.XlDent) return t('webhooks.detail.xlDentTitle')
+    if (id === SpecialIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Title')
+    if (id === SpecialIntegrationId.XlDent) return t('webhooks.detail.xlDentTitle')
     return t('webhooks.detail.integrationTitle', { name: humanizeKey(name) })
   }
 
   function formatDescription({ description, offer }: Integration): string {
-    if (id === KnownIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Description')
-    if (id === KnownIntegrationId.XlDent) return t('webhooks.detail.xlDentDescription')
+    if (id === SpecialIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Description')
+    if (id === SpecialIntegrationId.XlDent) return t('webhooks.detail.xlDentDescription')
     return convertHtmlToPlainText(description) || convertHtmlToPlainText(offer)
   }
 }

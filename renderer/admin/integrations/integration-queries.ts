@@ -1,7 +1,7 @@
 // Queries for the integrations of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { INTEGRATION_QUERY_KEY, INTEGRATIONS_QUERY_KEY } from '@/core/cache/query-keys'
+import { INTEGRATION_DETAILS_KEY_PREFIX, INTEGRATION_LISTS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -11,7 +11,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 export function integrationsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...INTEGRATIONS_QUERY_KEY, pbxId, 'list'],
+    queryKey: [...INTEGRATION_LISTS_KEY_PREFIX, pbxId, 'list'],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().webhooks.getIntegrations({ pbx_id: pbxId }, { signal })).results,
   })
@@ -19,7 +19,7 @@ export function integrationsQuery(pbxId: number) {
 
 export function integrationQuery(pbxId: number, id: number) {
   return queryOptions({
-    queryKey: [...INTEGRATION_QUERY_KEY, pbxId, id],
+    queryKey: [...INTEGRATION_DETAILS_KEY_PREFIX, pbxId, id],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }, { signal })),
   })

@@ -6,7 +6,7 @@ import {
   humanizeKey,
   validateCallbackUrl,
   validateRemoteId,
-  validateWorkstationHost,
+  validateWorkstationAddress,
 } from './integration-rules'
 
 const { t } = appI18n
@@ -38,7 +38,7 @@ it.each([
   ['1.2.3.4:65536', 'PORT'],
   ['1.2.3.4:', 'PORT'],
 ])('validates the workstation address "%s"', (text, problem) => {
-  const error = validateWorkstationHost(t, text)
+  const error = validateWorkstationAddress(t, text)
   if (problem) expect(error).toContain(problem)
   else expect(error).toBeUndefined()
 })

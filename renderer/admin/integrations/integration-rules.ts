@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next'
 import type { Integration } from '@/core/service/integrations'
 
 /** The ids of the integrations that have their own form or need no remote id. */
-export const KnownIntegrationId = {
+export const SpecialIntegrationId = {
   Yapi: 2,
   Legwork: 4,
   XlDent: 5,
@@ -12,9 +12,9 @@ export const KnownIntegrationId = {
 } as const
 
 const IDS_WITHOUT_REMOTE_ID: readonly number[] = [
-  KnownIntegrationId.Yapi,
-  KnownIntegrationId.Legwork,
-  KnownIntegrationId.FlexDental,
+  SpecialIntegrationId.Yapi,
+  SpecialIntegrationId.Legwork,
+  SpecialIntegrationId.FlexDental,
 ]
 
 export function needsRemoteId({ id }: Integration): boolean {
@@ -50,7 +50,7 @@ const IPV4 = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/
 const MAX_PORT = 65_535
 
 /** Returns the error in a workstation's address. Valid are an IPv4 address with an optional port, and an empty text. */
-export function validateWorkstationHost(t: TFunction, text: string): string | undefined {
+export function validateWorkstationAddress(t: TFunction, text: string): string | undefined {
   if (!text) return undefined
   const [address = '', port, ...others] = text.split(':')
   if (others.length > 0 || !IPV4.test(address)) return t('webhooks.xlDent.addressInvalid')

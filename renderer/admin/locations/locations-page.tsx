@@ -1,7 +1,7 @@
 import { MapPin, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useRecordList } from '@/core/cache/record-list'
+import { useServerSideRecordList } from '@/core/cache/record-list'
 import { paginatedLocationsQuery } from '@/core/records/locations'
 import type { PbxLocation } from '@/core/service/pbx-locations'
 import { useUserSession } from '@/core/session/use-user-session'
@@ -23,7 +23,7 @@ export function LocationsPage() {
 
 function Locations({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const list = useRecordList({
+  const list = useServerSideRecordList({
     createQuery: query => paginatedLocationsQuery(pbxId, query),
     ordering: 'name',
   })

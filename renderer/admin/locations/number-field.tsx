@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import type { LocationPhoneNumber } from '@/core/service/pbx-locations'
 import { FormField } from '@/ui/fields/form-field'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
@@ -44,7 +44,9 @@ export function LocationPhoneNumberField({ query, current, value, onChange, erro
               selectedText={selectedNumber ? formatPhoneNumberOption(selectedNumber) : ''}
               findRows={search =>
                 numbers
-                  .filter(number => matchesSearch(search, formatPhoneNumberOption(number), number.number))
+                  .filter(number =>
+                    someTextMatchesSearch(search, formatPhoneNumberOption(number), number.number),
+                  )
                   .map(number => ({
                     key: String(number.id),
                     content: formatPhoneNumberOption(number),

@@ -2,14 +2,14 @@
 import { queryOptions } from '@tanstack/react-query'
 import { isNotFoundError } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
-import { MESSAGE_GROUP_MEMBERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { MESSAGE_GROUP_MEMBERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { messageGroupsQueryKey } from '@/core/records/message-groups'
-import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
+import type { MessageGroup, MessageGroupChanges } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MAX_MEMBERS = 1000
@@ -24,7 +24,7 @@ export function messageGroupQuery(pbxId: number, groupId: number) {
 
 export function messageGroupMembersQuery(pbxId: number, groupId: number) {
   return queryOptions({
-    queryKey: [...MESSAGE_GROUP_MEMBERS_QUERY_KEY, pbxId, groupId],
+    queryKey: [...MESSAGE_GROUP_MEMBERS_KEY_PREFIX, pbxId, groupId],
     queryFn: async ({ signal }) => {
       const query = { group_id: groupId, limit: MAX_MEMBERS }
       const response = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
@@ -50,10 +50,10 @@ export function createMessageGroupOnce(pbxId: number, name: string, numberId: nu
  * Updates a group. The group is fetched again first, because another administrator may have given it a number since
  * the page loaded.
  */
-export async function saveMessageGroup(
+export async function refetchAndUpdateMessageGroup(
   pbxId: number,
   groupId: number,
-  apply: (current: MessageGroup) => MessageGroupChange,
+  apply: (current: MessageGroup) => MessageGroupChanges,
 ): Promise<void> {
   const { messaging } = getApiFamilies()
   const current = unwrapResponse(await messaging.getMessageGroup(groupId))
@@ -76,7 +76,7 @@ export async function addLineToMessageGroup(pbxId: number, groupId: number, line
   }
 }
 
-export async function removeFromMessageGroup(memberId: number): Promise<void> {
+export async function removeMemberFromMessageGroup(memberId: number): Promise<void> {
   await changeMembers(getApiFamilies().messaging.removeMessageGroupMember(memberId))
 }
 

@@ -1,7 +1,7 @@
 // Queries for the playlists and audio tracks of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { AUDIO_TRACKS_QUERY_KEY } from '@/core/cache/query-keys'
+import { AUDIO_TRACKS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createRecordOnce } from '@/core/http/create-once'
@@ -23,7 +23,7 @@ export function playlistQuery(pbxId: number, playlistId: number) {
 
 export function audioTracksQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...AUDIO_TRACKS_QUERY_KEY, pbxId],
+    queryKey: [...AUDIO_TRACKS_KEY_PREFIX, pbxId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, {}, { signal })).results,
   })

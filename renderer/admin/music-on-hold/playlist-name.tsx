@@ -3,7 +3,7 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { FormField } from '@/ui/fields/form-field'
-import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
+import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface PlaylistNameFormOptions {
@@ -31,7 +31,7 @@ export function usePlaylistNameForm({ name, save, errorToast, onSaved }: Playlis
   })
 }
 
-export function PlaylistNameField({ form }: { form: RecordForm<{ name: string }> }) {
+export function PlaylistNameField({ form }: { form: RecordFormState<{ name: string }> }) {
   const { t } = useTranslation()
   return (
     <FormField label={t('musicOnHold.createModal.nameLabel')} error={form.getError('name')} required>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ProviderGateway } from '@/core/service/pbx-setup'
+import type { ProviderGateway } from '@/core/service/staff-pbx-settings'
 import { getProviderGatewayOptions } from './gateway-options'
 
 function gateway(id: number, rest: Partial<ProviderGateway> = {}): ProviderGateway {

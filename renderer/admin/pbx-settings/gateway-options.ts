@@ -1,4 +1,4 @@
-import type { ProviderGateway } from '@/core/service/pbx-setup'
+import type { ProviderGateway } from '@/core/service/staff-pbx-settings'
 
 type GatewayUse = 'outbound' | 'emergency' | 'international'
 

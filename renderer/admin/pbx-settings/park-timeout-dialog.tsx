@@ -1,13 +1,17 @@
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 
-interface ConfirmParkTimeoutDialogProps {
+interface ConfirmLongParkTimeoutDialogProps {
   open: boolean
   onConfirm: () => void
   onReset: () => void
 }
 
-export function ConfirmParkTimeoutDialog({ open, onConfirm, onReset }: ConfirmParkTimeoutDialogProps) {
+export function ConfirmLongParkTimeoutDialog({
+  open,
+  onConfirm,
+  onReset,
+}: ConfirmLongParkTimeoutDialogProps) {
   const { t } = useTranslation()
   return (
     <ConfirmDialog

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { refetchUntilSuccess } from '@/core/cache/query-client'
+import { getRefetchIntervalAfterError } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-session'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { pbxSetupQuery } from './pbx-settings-queries'
+import { staffPbxSettingsQuery } from './pbx-settings-queries'
 import { PbxSettingsEditor } from './settings-editor'
 
 /** The settings of a PBX that only the service's staff can change. */
@@ -16,8 +16,11 @@ export function PbxSettingsPage() {
 
 function PbxSettingsLoader({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const pbx = useQuery({ ...pbxSetupQuery(pbxId), refetchInterval: refetchUntilSuccess })
-  const settings = useQuery({ ...staffSystemSettingsQuery(pbxId), refetchInterval: refetchUntilSuccess })
+  const pbx = useQuery({ ...staffPbxSettingsQuery(pbxId), refetchInterval: getRefetchIntervalAfterError })
+  const settings = useQuery({
+    ...staffSystemSettingsQuery(pbxId),
+    refetchInterval: getRefetchIntervalAfterError,
+  })
   const unavailableQuery = [pbx, settings].find(({ isError, data }) => isError || data === undefined)
   return (
     <>

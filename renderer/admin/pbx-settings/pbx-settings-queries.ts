@@ -1,8 +1,8 @@
 // Queries for the setup of a PBX, and for the options of its fields.
 import { queryOptions } from '@tanstack/react-query'
-import { PBX_SETUP_QUERY_KEY } from '@/core/cache/query-keys'
+import { STAFF_PBX_SETTINGS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { ProviderGateway } from '@/core/service/pbx-setup'
+import type { ProviderGateway } from '@/core/service/staff-pbx-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const PAGE_SIZE = 500
@@ -12,9 +12,9 @@ const PHONE_NUMBER_CACHE_TIME_MS = 60 * 60_000
 /** Longer than usual, because a PBX may have thousands of numbers. */
 export const PHONE_NUMBERS_REQUEST_TIMEOUT_MS = 90_000
 
-export function pbxSetupQuery(pbxId: number) {
+export function staffPbxSettingsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...PBX_SETUP_QUERY_KEY, pbxId],
+    queryKey: [...STAFF_PBX_SETTINGS_KEY_PREFIX, pbxId],
     queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().pbxSetup.getPbx(pbxId, { signal })),
     retry: false,
   })

@@ -1,14 +1,14 @@
 import { type FormEvent, Fragment, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
-import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
 import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { findPbxSettingsError } from './check-settings'
-import { ConfirmParkTimeoutDialog } from './park-timeout-dialog'
+import { ConfirmLongParkTimeoutDialog } from './park-timeout-dialog'
 import styles from './pbx-settings.module.css'
 import { RebuildPhoneConfigurationDialog } from './rebuild-dialog'
 import { PbxAdvancedSection } from './sections/advanced-section'
@@ -22,7 +22,7 @@ const LONG_PARK_TIMEOUT = 600
 
 interface PbxSettingsEditorProps {
   pbxId: number
-  pbx: PbxSetup
+  pbx: StaffPbxSettings
   settings: StaffSystemSettings
 }
 
@@ -68,7 +68,7 @@ export function PbxSettingsEditor({ pbxId, pbx, settings }: PbxSettingsEditorPro
           {t('pbxSettings.actions.update')}
         </VantriButton>
       </footer>
-      <ConfirmParkTimeoutDialog
+      <ConfirmLongParkTimeoutDialog
         open={isTimeoutDialogOpen}
         onConfirm={() => {
           setConfirmedTimeout(timeout)

@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest'
-import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { appI18n } from '@/core/texts/app-i18n'
 import { findPbxSettingsError } from './check-settings'
 import {
   getPbxSettingsChanges,
-  normalizeStoredPhoneNumber,
+  normalizeToRecordNumber,
   type PbxSettingsFormValues,
   toPbxSettingsFormValues,
 } from './settings-values'
 
-const pbx: PbxSetup = {
+const pbx: StaffPbxSettings = {
   id: 14,
   name: 'Harbor North',
   company_id: 4321,
@@ -91,5 +91,5 @@ it.each([
   ['+13105550100', '+13105550100'],
 ])('reads the stored number %s as %s', (value, number) => {
   const record = { id: 17, pbx_id: 14, name: '', number: '+12065550130', number_for_display: '' }
-  expect(normalizeStoredPhoneNumber(value, record)).toBe(number)
+  expect(normalizeToRecordNumber(value, record)).toBe(number)
 })

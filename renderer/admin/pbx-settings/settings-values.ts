@@ -1,6 +1,6 @@
 import { getChangedFields } from '@/core/formats/deep-equal'
-import type { PbxSetup, PbxSetupChanges } from '@/core/service/pbx-setup'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { StaffPbxSettings, StaffPbxSettingsChanges } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { toNationalDigits } from './pbx-settings-queries'
 
@@ -47,7 +47,10 @@ export interface PbxSettingsFormValues {
   enable_call_analytics: boolean
 }
 
-export function toPbxSettingsFormValues(pbx: PbxSetup, settings: StaffSystemSettings): PbxSettingsFormValues {
+export function toPbxSettingsFormValues(
+  pbx: StaffPbxSettings,
+  settings: StaffSystemSettings,
+): PbxSettingsFormValues {
   return {
     name: pbx.name ?? '',
     company_id: pbx.company_id ?? null,
@@ -93,7 +96,7 @@ function normalizeStoredTimeout(stored: string): string {
 }
 
 /** Returns the number of `record` if `stored` is its id, or the same number in another format. */
-export function normalizeStoredPhoneNumber(
+export function normalizeToRecordNumber(
   stored: string | null,
   record: PhoneNumber | null | undefined,
 ): string | null {
@@ -107,7 +110,7 @@ export function normalizeStoredPhoneNumber(
 export function getPbxSettingsChanges(
   stored: PbxSettingsFormValues,
   values: PbxSettingsFormValues,
-): { pbx: PbxSetupChanges; settings: Partial<StaffSystemSettings> } {
+): { pbx: StaffPbxSettingsChanges; settings: Partial<StaffSystemSettings> } {
   return {
     pbx: getChangedFields(toPbx(stored), toPbx(values)),
     settings: getChangedFields(toSettings(stored), toSettings(values)),

@@ -2,7 +2,7 @@ import { useQueries, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { readErrorMessage } from '@/core/cache/failures'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
-import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { pbxPhoneNumberQuery, providerGatewaysQuery, serverGroupsQuery } from './pbx-settings-queries'
 
@@ -11,7 +11,7 @@ type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxe
 export type PbxSettingsOptions = ReturnType<typeof usePbxSettingsOptions>
 
 /** Fetches the options for the fields of the form. */
-export function usePbxSettingsOptions(pbxId: number, pbx: PbxSetup, settings: StaffSystemSettings) {
+export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxSettings, settings: StaffSystemSettings) {
   const { t } = useTranslation()
   const inUse = [
     pbx.provider_gateway_id,

@@ -5,24 +5,24 @@ import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
-import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { reloadSessionIfCurrentPbx } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { findPbxSettingsError } from './check-settings'
-import { pbxPhoneNumberQuery, pbxSetupQuery } from './pbx-settings-queries'
+import { pbxPhoneNumberQuery, staffPbxSettingsQuery } from './pbx-settings-queries'
 import {
   getPbxSettingsChanges,
-  normalizeStoredPhoneNumber,
+  normalizeToRecordNumber,
   type PbxSettingsFormValues,
   toPbxSettingsFormValues,
 } from './settings-values'
 
 interface SettingsFormOptions {
   pbxId: number
-  pbx: PbxSetup
+  pbx: StaffPbxSettings
   settings: StaffSystemSettings
   onSaved: () => void
 }
@@ -43,7 +43,7 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
         hasFields(changes.settings) &&
         unwrapResponse(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
       // The cache is updated after both requests, so that saving again after a failure repeats both.
-      await updateCachedRecord(pbxSetupQuery(pbxId).queryKey, { ...changes.pbx, ...savedPbx })
+      await updateCachedRecord(staffPbxSettingsQuery(pbxId).queryKey, { ...changes.pbx, ...savedPbx })
       await updateCachedRecord(staffSystemSettingsQuery(pbxId).queryKey, {
         ...changes.settings,
         ...savedSettings,
@@ -87,7 +87,7 @@ function useStoredNumber(pbxId: number, stored: string | null): string | null {
     ...pbxPhoneNumberQuery(pbxId, stored ?? ''),
     enabled: stored !== null,
   })
-  return normalizeStoredPhoneNumber(stored, record)
+  return normalizeToRecordNumber(stored, record)
 }
 
 function hasFields(changes: object): boolean {

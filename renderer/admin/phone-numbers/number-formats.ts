@@ -1,10 +1,10 @@
 // Labels, colors and formats for phone numbers and their fields.
 import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
-import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
+import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { ColorPalette } from '@/ui/theme/themes'
+import type { ColorPaletteName } from '@/ui/theme/themes'
 
 const TYPES = [
   { value: 'caller_id', label: 'phoneNumbers.types.callerId' },
@@ -20,7 +20,7 @@ const FORMER_TYPES = new Map([
   ['sms', 'SMS'],
 ])
 
-const TYPE_COLORS: Partial<Record<string, ColorPalette>> = {
+const TYPE_COLORS: Partial<Record<string, ColorPaletteName>> = {
   caller_id: 'purple',
   sms_only: 'cyan',
   temporary: 'orange',
@@ -29,7 +29,7 @@ const TYPE_COLORS: Partial<Record<string, ColorPalette>> = {
   sms: 'cyan',
 }
 
-const STATUS_COLORS: Partial<Record<string, ColorPalette>> = {
+const STATUS_COLORS: Partial<Record<string, ColorPaletteName>> = {
   active: 'green',
   'pending port': 'blue',
   porting: 'purple',
@@ -53,11 +53,11 @@ export function formatPhoneNumberType(t: TFunction, type: string): string {
   return selectableType ? t(selectableType.label) : (FORMER_TYPES.get(type) ?? type)
 }
 
-export function getPhoneNumberTypeColor(type: string): ColorPalette {
+export function getPhoneNumberTypeColor(type: string): ColorPaletteName {
   return TYPE_COLORS[type.toLowerCase()] ?? 'gray'
 }
 
-export function getPhoneNumberStatusColor(status: string): ColorPalette {
+export function getPhoneNumberStatusColor(status: string): ColorPaletteName {
   return STATUS_COLORS[status.toLowerCase()] ?? 'gray'
 }
 
@@ -78,14 +78,14 @@ export function getPhoneNumberCountry({ country_code, number }: PhoneNumberRecor
   return country_code || parsePhoneNumber(number)?.country
 }
 
-const dateFormats = new Map<string, DateFormat>()
+const dateFormats = new Map<string, IntlDateFormat>()
 
 /** Formats the date of a moment. Returns a dash if there is none. */
 export function formatDateOrDash(moment: string | null | undefined): string {
   const instant = new Date(moment ?? Number.NaN)
   if (Number.isNaN(instant.getTime())) return '—'
   const { language } = appI18n
-  const format = dateFormats.get(language) ?? createDateFormat(language, { dateStyle: 'medium' })
+  const format = dateFormats.get(language) ?? createIntlDateFormat(language, { dateStyle: 'medium' })
   dateFormats.set(language, format)
   return format.format(instant)
 }

@@ -1,7 +1,7 @@
 // Queries for phone numbers in the administration, and all changes to them.
 import { queryOptions } from '@tanstack/react-query'
-import { isPermanentError } from '@/core/cache/failures'
-import { INTEGRATIONS_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { isForbiddenOrNotFoundError } from '@/core/cache/failures'
+import { INTEGRATION_LISTS_KEY_PREFIX, PHONE_NUMBER_LISTS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createRecordOnce } from '@/core/http/create-once'
@@ -29,7 +29,7 @@ const NON_DESTINATION_TYPES = ['ExtensionRingGroup', 'ExtensionCallQueue', 'Exte
 /** Creates the query for a page of numbers. A page above the limit of the service takes several requests. */
 export function paginatedPhoneNumbersQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQueryParams) {
   return {
-    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'administration', pbxId, filter, query],
+    queryKey: [...PHONE_NUMBER_LISTS_KEY_PREFIX, 'administration', pbxId, filter, query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<PhoneNumberRecord>> => {
       const fetchPage = async (page: ListQueryParams) =>
         unwrapResponse(
@@ -87,7 +87,7 @@ export function phoneNumberFaxMachinesQuery(pbxId: number) {
 }
 
 export function textIntegrationsQuery(pbxId: number) {
-  return optionsQuery([...INTEGRATIONS_QUERY_KEY, pbxId, 'relays'], signal =>
+  return optionsQuery([...INTEGRATION_LISTS_KEY_PREFIX, pbxId, 'relays'], signal =>
     getApiFamilies().phoneNumbers.getIntegrations(pbxId, {}, { signal }),
   )
 }
@@ -137,7 +137,7 @@ function optionsQuery(
 /** Resolves to an empty list if the user may not read it, or it doesn't exist. Rejects after any other failure. */
 async function unwrapOptions<Entry>(request: Promise<ApiResponse<Page<Entry>>>): Promise<Entry[]> {
   const response = await request
-  if (!response.ok && isPermanentError(response)) return []
+  if (!response.ok && isForbiddenOrNotFoundError(response)) return []
   return unwrapResponse(response).results
 }
 
@@ -166,7 +166,10 @@ export function createPhoneNumberOnce(number: NewPhoneNumber) {
  * Updates a number. The service requires the whole record, so the record is fetched again first: a colleague may have
  * changed other fields since it was loaded.
  */
-export async function savePhoneNumber(id: number, apply: (current: PhoneNumberRecord) => PhoneNumberChange) {
+export async function refetchAndUpdatePhoneNumber(
+  id: number,
+  apply: (current: PhoneNumberRecord) => PhoneNumberChange,
+) {
   const { phoneNumbers } = getApiFamilies()
   const current = unwrapResponse(await phoneNumbers.getPhoneNumber(id))
   return changeRecord('phoneNumber', phoneNumbers.updatePhoneNumber(id, apply(current)))

@@ -7,7 +7,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
-import { localizeScheduleError } from './localize-schedule-error'
+import { toLocalizedScheduleFailure } from './localize-schedule-error'
 import { removeCachedSchedule, schedulesAssetApi } from './schedules-queries'
 
 interface DeleteScheduleDialogProps {
@@ -45,7 +45,7 @@ export function DeleteScheduleDialog({
     onError: (failure, deleted) => {
       if (isNotFoundError(failure)) return handleDeleted(deleted)
       onClose()
-      showApiErrorToast(localizeScheduleError(failure), {
+      showApiErrorToast(toLocalizedScheduleFailure(failure), {
         title: t('schedule.detail.toast.deleteScheduleFailedTitle'),
         defaultDescription: fallback,
       })

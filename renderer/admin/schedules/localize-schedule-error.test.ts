@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { formatApiError } from '@/core/http/api-error-details'
 import '@/core/texts/app-i18n'
-import { localizeScheduleError, withLocalizedScheduleErrors } from './localize-schedule-error'
+import { toLocalizedScheduleFailure, withLocalizedScheduleErrors } from './localize-schedule-error'
 
 const reject = (data: object) => ({ ok: false, status: 400, problem: 'CLIENT_ERROR', data })
 const ID = 'cccccccc-0000-4000-8000-000000000001'
@@ -22,7 +22,7 @@ it.each([
   [inUse({ A: '/', ' ': '/', B: '/' }), /used in switchboards: A, B\. /],
   [inUse({ A: '/', B: '/', C: '/', D: '/', E: '/' }), /switchboards: A, B, C, and 2 more\. /],
 ])('translates %j to %s', (body, expected) => {
-  const text = formatApiError(localizeScheduleError(reject(body)))
+  const text = formatApiError(toLocalizedScheduleFailure(reject(body)))
   if (typeof expected === 'string') expect(text).toBe(expected)
   else expect(text).toMatch(expected)
 })

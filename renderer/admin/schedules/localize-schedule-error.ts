@@ -27,7 +27,7 @@ const MESSAGE_WITHOUT_REASON =
   /^failed to \w+ schedules?( events?| holidays)?( (\d+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}))*\.?$/i
 
 /** Replaces an error code by a message for users, and a message that gives no reason by an empty one. */
-export function localizeScheduleError(failure: unknown): unknown {
+export function toLocalizedScheduleFailure(failure: unknown): unknown {
   const body: { code?: unknown; legacy_admin_links?: { switchboard_links?: unknown } } = Object(
     isApiFailure(failure) ? failure.data : undefined,
   )
@@ -49,7 +49,7 @@ export async function withLocalizedScheduleErrors<Result>(
   try {
     return await change
   } catch (failure) {
-    const translated = localizeScheduleError(failure)
+    const translated = toLocalizedScheduleFailure(failure)
     throw readApiErrorDetails(translated).messages.length > 0 ? translated : createFailure(otherwise)
   }
 }

@@ -1,7 +1,7 @@
 // Queries for schedules and their events. Changes are also reported to the telephone service.
 import { queryOptions } from '@tanstack/react-query'
 import { Mutex } from 'async-mutex'
-import { isPermanentError } from '@/core/cache/failures'
+import { isForbiddenOrNotFoundError } from '@/core/cache/failures'
 import { createPollingInterval, queryClient, queryRetryDelay } from '@/core/cache/query-client'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { createRecordOnce } from '@/core/http/create-once'
@@ -169,7 +169,7 @@ const changeMutex = new Mutex()
  * rejects if `action` does. If the telephone service can't be informed, the change stays stored, but `isInForce` is
  * `false` because calls don't follow it yet.
  */
-export async function applyScheduleChange<Result>(
+export async function runScheduleChange<Result>(
   { legacy_id }: Pick<ScheduleRecord, 'legacy_id'>,
   action: () => Promise<Result>,
   hasChanged: (result: Result) => boolean = () => true,
@@ -193,7 +193,7 @@ async function notifyTelephoneService(legacyId: number): Promise<boolean> {
       unwrapResponse(await schedulesAssetApi().invalidateScheduleCache(legacyId))
       return true
     } catch (failure) {
-      if (isPermanentError(failure)) return false
+      if (isForbiddenOrNotFoundError(failure)) return false
       if (attempt < MAX_ATTEMPTS - 1) {
         await new Promise(resolve => setTimeout(resolve, queryRetryDelay(attempt, failure)))
       }

@@ -5,7 +5,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { allExtensionsQuery, extensionQuery } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { FlowData } from './flow/flow'
-import { findReachableNodes } from './flow/missing-settings'
+import { findReachableNodes } from './flow/invalid-settings'
 import { getNodeExtensionIds } from './flow/node-settings'
 
 const isListed = (extensions: readonly Extension[], extensionId: string) =>
@@ -19,7 +19,10 @@ export function useIsExtensionDeleted(pbxId: number, extensionId: string | null)
 }
 
 /** Returns the ids of the deleted extensions to which callers may be sent. Failed requests are ignored. */
-export async function findDeletedFlowExtensions(pbxId: number, flow: FlowData): Promise<ReadonlySet<string>> {
+export async function fetchDeletedFlowExtensionIds(
+  pbxId: number,
+  flow: FlowData,
+): Promise<ReadonlySet<string>> {
   const ids = new Set(findReachableNodes(flow).flatMap(getNodeExtensionIds))
   if (ids.size === 0) return ids
   const fresh = { staleTime: 0, retry: false }

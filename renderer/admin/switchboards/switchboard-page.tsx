@@ -8,7 +8,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { SwitchboardEditor } from './editor/switchboard-editor'
-import { SwitchboardMismatchError, switchboardQuery } from './switchboard-queries'
+import { switchboardQuery, WrongSwitchboardError } from './switchboard-queries'
 
 /** Opens the editor for one switchboard. */
 export function SwitchboardPage() {
@@ -37,7 +37,7 @@ function SwitchboardLoader({ pbxId, extensionDialPlan }: { pbxId: number; extens
       query={switchboard}
       notFound={<NotFound extensionDialPlan={extensionDialPlan} />}
       getErrorDescription={error =>
-        error instanceof SwitchboardMismatchError ? t('switchboard.edit.save.targetMismatch') : ''
+        error instanceof WrongSwitchboardError ? t('switchboard.edit.save.targetMismatch') : ''
       }
     >
       {data => (

@@ -1,7 +1,7 @@
 // Queries for switchboards: extensions with a document that defines where their calls go.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { SWITCHBOARDS_QUERY_KEY } from '@/core/cache/query-keys'
+import { SWITCHBOARDS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import { allMessageGroupsQuery } from '@/core/records/message-groups'
@@ -14,7 +14,7 @@ const MAX_SWITCHBOARDS = 10_000
 /** Returning to the page causes a focus and a visibility event, but only one of them should refetch. */
 const STALE_TIME_MS = 750
 
-const getSwitchboardsQueryKey = (pbxId: number) => [...SWITCHBOARDS_QUERY_KEY, pbxId]
+const getSwitchboardsQueryKey = (pbxId: number) => [...SWITCHBOARDS_KEY_PREFIX, pbxId]
 
 /** Creates the query for a list that contains the date of each switchboard's last change. */
 export function switchboardsQuery(pbxId: number) {
@@ -28,7 +28,7 @@ export function switchboardsQuery(pbxId: number) {
 }
 
 /** Thrown if the service responds with another switchboard than the one that was requested. */
-export class SwitchboardMismatchError extends Error {}
+export class WrongSwitchboardError extends Error {}
 
 /** Refetched whenever the user returns to the page: a colleague may have saved it. */
 export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
@@ -39,8 +39,7 @@ export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
         await getApiFamilies().switchboard.getSwitchboard(extensionDialPlan, { signal }),
       )
       const { extension_dial_plan: id } = switchboard
-      if (Number(id) !== extensionDialPlan)
-        throw new SwitchboardMismatchError(`This is the switchboard ${id}.`)
+      if (Number(id) !== extensionDialPlan) throw new WrongSwitchboardError(`This is the switchboard ${id}.`)
       return switchboard
     },
     staleTime: STALE_TIME_MS,

@@ -15,11 +15,11 @@ import { FormField } from '@/ui/fields/form-field'
 import { TextField } from '@/ui/fields/form-fields'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
 import { RecordSelectField } from '@/ui/fields/record-field'
-import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
+import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { isUnplayablePlaylist, PlaylistField } from '../extensions/sound-fields'
+import { isSelectedPlaylistUnplayable, PlaylistField } from '../extensions/sound-fields'
 import { useSaveSystemSettings } from './save-settings'
-import { SettingsTab, type SettingsTabState } from './settings-tab'
+import { type CommonSettingsTabProps, SettingsTab } from './settings-tab'
 import styles from './system-settings.module.css'
 
 const MIN_AREA_CODE = 200
@@ -45,7 +45,7 @@ export function useDefaultSettingsForm(pbxId: number, settings: SystemSettings) 
     validate: ({ default_area_code, default_hold_music_playlist: playlist }) => ({
       default_area_code: checkAreaCode(t, default_area_code),
       default_hold_music_playlist:
-        playlist !== saved.default_hold_music_playlist && isUnplayablePlaylist(playlists, playlist)
+        playlist !== saved.default_hold_music_playlist && isSelectedPlaylistUnplayable(playlists, playlist)
           ? t('systemSettings.defaults.playlistEmptyError')
           : undefined,
     }),
@@ -70,8 +70,8 @@ function toValues(settings: SystemSettings): DefaultsValues {
   }
 }
 
-interface DefaultSettingsTabProps extends SettingsTabState {
-  form: RecordForm<DefaultsValues>
+interface DefaultSettingsTabProps extends CommonSettingsTabProps {
+  form: RecordFormState<DefaultsValues>
   pbxId: number
   settings: SystemSettings
 }

@@ -9,10 +9,10 @@ import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-option'
 import { SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
 import { RecordSelectField } from '@/ui/fields/record-field'
-import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
-import { LONG_PARK_TIMEOUT, readParkTimeout } from './park-timeout'
+import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
+import { getValidParkTimeout, LONG_PARK_TIMEOUT } from './park-timeout'
 import { useSaveSystemSettings } from './save-settings'
-import { SettingsTab, type SettingsTabState } from './settings-tab'
+import { type CommonSettingsTabProps, SettingsTab } from './settings-tab'
 import styles from './system-settings.module.css'
 
 const EXTENSION_DIGITS = [3, 4, 5].map(value => ({ value, content: String(value) }))
@@ -35,7 +35,7 @@ export function useGeneralSettingsForm(pbxId: number, settings: SystemSettings) 
         return {
           ...values,
           default_time_zone: values.default_time_zone ?? current.default_time_zone,
-          call_park_timeout: String(readParkTimeout(values.call_park_timeout)),
+          call_park_timeout: String(getValidParkTimeout(values.call_park_timeout)),
         }
       }),
   })
@@ -52,8 +52,8 @@ function toValues(settings: SystemSettings): GeneralValues {
   }
 }
 
-interface GeneralSettingsTabProps extends SettingsTabState {
-  form: RecordForm<GeneralValues>
+interface GeneralSettingsTabProps extends CommonSettingsTabProps {
+  form: RecordFormState<GeneralValues>
   settings: SystemSettings
 }
 
@@ -66,7 +66,7 @@ export function GeneralSettingsTab({ form, settings, ...tabState }: GeneralSetti
     searchText: zone.iana_time_zone,
   }))
   const submit = () => {
-    const seconds = readParkTimeout(form.values.call_park_timeout)
+    const seconds = getValidParkTimeout(form.values.call_park_timeout)
     if (seconds <= LONG_PARK_TIMEOUT) return void form.submit()
     openConfirmationDialog({
       getTexts: t => ({

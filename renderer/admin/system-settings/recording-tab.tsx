@@ -2,9 +2,9 @@ import { useTranslation } from 'react-i18next'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField } from '@/ui/fields/form-fields'
-import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
+import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
 import { useSaveSystemSettings } from './save-settings'
-import { SettingsTab, type SettingsTabState } from './settings-tab'
+import { type CommonSettingsTabProps, SettingsTab } from './settings-tab'
 import styles from './system-settings.module.css'
 
 type RecordingValues = Pick<
@@ -29,7 +29,7 @@ function toValues(settings: SystemSettings): RecordingValues {
 export function RecordingSettingsTab({
   form,
   ...tabState
-}: SettingsTabState & { form: RecordForm<RecordingValues> }) {
+}: CommonSettingsTabProps & { form: RecordFormState<RecordingValues> }) {
   const { t } = useTranslation()
   return (
     <SettingsTab {...tabState} name="recording" form={form} onSubmit={form.submit}>

@@ -1,18 +1,18 @@
 import type { FormEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
-import type { RecordForm } from '@/ui/fields/record-form'
+import type { RecordFormState } from '@/ui/fields/record-form'
 import { getTabId, getTabPanelId } from '@/ui/tabs/tab-list'
 import styles from './system-settings.module.css'
 
-export interface SettingsTabState {
+export interface CommonSettingsTabProps {
   tabsId: string
   isSelected: boolean
 }
 
-interface SettingsTabProps extends SettingsTabState {
+interface SettingsTabProps extends CommonSettingsTabProps {
   name: 'general' | 'defaults' | 'recording'
-  form: Pick<RecordForm<object>, 'id' | 'hasChanges' | 'isSaving'>
+  form: Pick<RecordFormState<object>, 'id' | 'hasChanges' | 'isSaving'>
   onSubmit: () => void
   children: ReactNode
 }

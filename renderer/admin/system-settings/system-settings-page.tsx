@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { refetchUntilSuccess } from '@/core/cache/query-client'
+import { getRefetchIntervalAfterError } from '@/core/cache/query-client'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { useUserSession } from '@/core/session/use-user-session'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
@@ -26,7 +26,7 @@ function SystemSettingsLoader({ pbxId }: { pbxId: number }) {
   const settings = useQuery({
     ...systemSettingsQuery(pbxId),
     refetchOnMount: 'always',
-    refetchInterval: refetchUntilSuccess,
+    refetchInterval: getRefetchIntervalAfterError,
   })
   // Saving a tab sends all its fields, so the forms must not start from an old cached response.
   const isCurrent = settings.dataUpdatedAt >= openedAt

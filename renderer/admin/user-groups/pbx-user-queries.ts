@@ -1,6 +1,6 @@
 // Queries for all users of a PBX, to show and select the members of user groups.
 import { queryOptions } from '@tanstack/react-query'
-import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { fetchAllListPages } from '@/core/service/pagination'
 import type { UserAccount } from '@/core/service/users'
@@ -20,7 +20,7 @@ interface GroupMemberOption {
 /** Creates the query for the names of all users, sorted alphabetically. */
 export function pbxUserNamesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...USERS_QUERY_KEY, pbxId, 'names'],
+    queryKey: [...USERS_KEY_PREFIX, pbxId, 'names'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: PAGE_SIZE }
       const users = await fetchAllListPages(async offset =>

@@ -1,24 +1,24 @@
 // Queries for the users of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
-import { USER_ACCOUNTS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { USER_ACCOUNTS_KEY_PREFIX, USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasValues, retryLostChange } from '@/core/http/retry-lost-request'
+import { hasSentValues, retryLostChange } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { ListQueryParams } from '@/core/service/pagination'
 import type {
+  AssignedPbx,
   NewPbxUser,
   NewUser,
   PbxUser,
   PbxUserChanges,
   UserAccountChanges,
-  UserPbx,
 } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
 
-const QUERY_KEY = [...USERS_QUERY_KEY, 'administration']
+const QUERY_KEY = [...USERS_KEY_PREFIX, 'administration']
 
 export function paginatedPbxUsersQuery(pbxId: number, query: ListQueryParams) {
   return {
@@ -31,7 +31,7 @@ export function paginatedPbxUsersQuery(pbxId: number, query: ListQueryParams) {
 /** Creates the query for a user's account, with the settings on each PBX. */
 export function userAccountQuery(userId: number) {
   return queryOptions({
-    queryKey: [...USER_ACCOUNTS_QUERY_KEY, userId],
+    queryKey: [...USER_ACCOUNTS_KEY_PREFIX, userId],
     queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().users.getUser(userId, { signal })),
   })
 }
@@ -109,7 +109,7 @@ export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserCha
     () => update(pbxId, userId, changes),
     async () => {
       const { pbx_users } = unwrapResponse(await getUser(userId))
-      return pbx_users?.find(stored => stored.pbx_id === pbxId && hasValues(stored, changes))
+      return pbx_users?.find(stored => stored.pbx_id === pbxId && hasSentValues(stored, changes))
     },
   )
   return changeRecord('user', request)
@@ -123,7 +123,7 @@ export async function removeFromPbx(pbxId: number, userId: number, newOwnerId?: 
 }
 
 /** Returns an empty array for an entry without an id. */
-function toPbx({ id, pbx_id, name, pbx_name }: UserPbx): { id: number; name: string }[] {
+function toPbx({ id, pbx_id, name, pbx_name }: AssignedPbx): { id: number; name: string }[] {
   const pbxId = Number.parseInt(String(id ?? pbx_id), 10)
   if (Number.isNaN(pbxId)) return []
   return [{ id: pbxId, name: (name ?? pbx_name)?.trim() || `PBX ${pbxId}` }]

@@ -45,7 +45,7 @@ const tracker = new AnalyticsTracker(AnalyticsNamespace.SHARED)
 /** Events that this page has sent, in case storing them fails. */
 const sentEvents = new Set<string>()
 
-export const announcementStatesAtom = createStoredAtom<Records>(
+export const announcementRecordsAtom = createStoredAtom<Records>(
   StorageKey.Announcements,
   {},
   parseStoredRecordOf(
@@ -66,7 +66,7 @@ export function getAnnouncementRecordKey(userId: string | number, { id, version 
 
 /** Sends an event to analytics, once per user and version of the announcement. */
 export function trackOnce({ key, id, version, severity }: AnnouncementView, event: AnnouncementEvent): void {
-  const trackedEvents = store.get(announcementStatesAtom)[key]?.tracked ?? []
+  const trackedEvents = store.get(announcementRecordsAtom)[key]?.tracked ?? []
   if (trackedEvents.includes(event) || sentEvents.has(`${key} ${event}`)) return
   sentEvents.add(`${key} ${event}`)
   tracker.track(EVENTS[event], { announcement_id: id, announcement_version: version, severity })
@@ -87,12 +87,12 @@ export function setCollapsed({ key, dismissMode }: AnnouncementView, collapsed: 
 export function pruneAnnouncementRecords(userId: string | number, announcements: Announcement[]): void {
   const current = new Set(announcements.map(announcement => getAnnouncementRecordKey(userId, announcement)))
   const isObsolete = (key: string) => key.startsWith(`${userId}:`) && !current.has(key)
-  if (!Object.keys(store.get(announcementStatesAtom)).some(isObsolete)) return
-  store.set(announcementStatesAtom, records =>
+  if (!Object.keys(store.get(announcementRecordsAtom)).some(isObsolete)) return
+  store.set(announcementRecordsAtom, records =>
     Object.fromEntries(Object.entries(records).filter(([key]) => !isObsolete(key))),
   )
 }
 
 function updateRecord(key: string, state: AnnouncementUserState): void {
-  store.set(announcementStatesAtom, records => ({ ...records, [key]: { ...records[key], ...state } }))
+  store.set(announcementRecordsAtom, records => ({ ...records, [key]: { ...records[key], ...state } }))
 }

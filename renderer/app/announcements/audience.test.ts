@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { parseAnnouncements } from './announcement-format'
-import { type AnnouncementViewer, matchesAudience } from './audience'
+import { type AnnouncementViewerAttributes, matchesAudience } from './audience'
 
 const NOW = Date.parse('2026-01-05T10:00:00Z')
-const CONTEXT: AnnouncementViewer = {
+const CONTEXT: AnnouncementViewerAttributes = {
   now: NOW,
   hasRole: role => role === 'admin',
   region: 'production',
@@ -14,7 +14,7 @@ const CONTEXT: AnnouncementViewer = {
 }
 const DESKTOP = { platform: 'desktop', appVersion: '1.0.95' } as const
 
-it.each<[object, Partial<AnnouncementViewer>, boolean]>([
+it.each<[object, Partial<AnnouncementViewerAttributes>, boolean]>([
   [{}, {}, true],
   [{ startsAt: '2026-01-05T10:00:00Z' }, {}, true],
   [{ startsAt: '2026-01-05T10:00:01Z' }, {}, false],

@@ -6,7 +6,7 @@ import type { useHasRole } from '@/core/session/use-has-role'
 import type { Announcement } from './announcement-format'
 
 /** What an audience is compared with: the user, the app and the time. */
-export interface AnnouncementViewer {
+export interface AnnouncementViewerAttributes {
   now: number
   hasRole: ReturnType<typeof useHasRole>
   region: ApiEnvironment
@@ -21,7 +21,7 @@ export interface AnnouncementViewer {
 /** Returns whether the period and the audience of the announcement include this viewer. */
 export function matchesAudience(
   { startsAt, endsAt, audience }: Announcement,
-  context: AnnouncementViewer,
+  context: AnnouncementViewerAttributes,
 ): boolean {
   const { now, hasRole, region, platform, partner, appVersion } = context
   if ((startsAt && now < startsAt) || (endsAt && now >= endsAt)) return false

@@ -11,14 +11,14 @@ import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
 import { type LocalizedText, normalizeLanguageCode } from './announcement-format'
 import {
   type AnnouncementView,
-  announcementStatesAtom,
+  announcementRecordsAtom,
   dismiss,
   getAnnouncementRecordKey,
   pruneAnnouncementRecords,
   setCollapsed,
   trackOnce,
 } from './announcement-records'
-import { type AnnouncementViewer, matchesAudience } from './audience'
+import { type AnnouncementViewerAttributes, matchesAudience } from './audience'
 import { useAnnouncementsPayload } from './use-announcements-payload'
 
 /** Returns the announcements for the current user, and functions to track, dismiss and collapse them. */
@@ -26,7 +26,7 @@ export function useAnnouncements() {
   const { i18n } = useTranslation()
   const { announcements, hasValidPayload } = useAnnouncementsPayload()
   const userId = useUserSession(session => session.sessionUser?.id)
-  const records = useAtomValue(announcementStatesAtom)
+  const records = useAtomValue(announcementRecordsAtom)
   const context = useAnnouncementViewer()
   useEffect(() => {
     if (hasValidPayload && userId !== undefined) pruneAnnouncementRecords(userId, announcements)
@@ -58,7 +58,7 @@ function selectLocalizedText(texts: LocalizedText, language: string): string {
   return texts[code] ?? texts[code.split('-')[0] ?? ''] ?? texts.en ?? ''
 }
 
-function useAnnouncementViewer(): AnnouncementViewer {
+function useAnnouncementViewer(): AnnouncementViewerAttributes {
   const buildPartnerId = useBuildPartnerId()
   const pbxPartnerKey = useUserSession(session => session.pbx?.partner?.key)
   return {

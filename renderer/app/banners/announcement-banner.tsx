@@ -7,7 +7,7 @@ import { isAppPath } from '@/core/page/link-target'
 import { openInNewTab } from '@/core/page/new-tab'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { MarkdownText, markdownToPlainText } from '@/ui/text/markdown-text'
+import { LazyMarkdown, markdownToPlainText } from '@/ui/text/lazy-markdown'
 import type { AnnouncementEvent, AnnouncementView } from '../announcements/announcement-records'
 import styles from './announcement-banner.module.css'
 import { BannerFrame } from './banner-frame'
@@ -99,7 +99,7 @@ export function AnnouncementBanner({
       <p className={styles.title}>{title}</p>
       {body && !isCollapsed && (
         <div className={styles.body}>
-          <MarkdownText>{body}</MarkdownText>
+          <LazyMarkdown>{body}</LazyMarkdown>
         </div>
       )}
     </BannerFrame>

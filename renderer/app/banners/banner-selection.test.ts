@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { type BannerList, getSelectedBannerAfterChange, resolveSelectedBanner } from './banner-selection'
+import { getSelectedBannerAfterChange, type RankedBanners, resolveSelectedBanner } from './banner-selection'
 import { buildBannerSlots, getBannerRank } from './banner-slots'
 
 const RANKS = new Map(buildBannerSlots([]).map(slot => [slot.id, getBannerRank(slot)]))
@@ -7,7 +7,7 @@ const RANKS = new Map(buildBannerSlots([]).map(slot => [slot.id, getBannerRank(s
 const getRank = (id: string) =>
   RANKS.get(id) ?? { info: 0, warning: 3, critical: 9 }[id.replace(/-.*/, '')] ?? -1
 
-function createList(text: string): BannerList {
+function createList(text: string): RankedBanners {
   const ids = text.split(' ').filter(Boolean)
   return { ids, groupRanks: Object.fromEntries(ids.map(id => [id, getRank(id)])) }
 }

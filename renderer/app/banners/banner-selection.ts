@@ -1,7 +1,7 @@
 // Decides which banner stays selected while others appear and disappear.
 
 /** All banners that the user can page through, the most important first. */
-export interface BannerList {
+export interface RankedBanners {
   ids: string[]
   /** Ranks by banner id. A higher rank is more important. */
   groupRanks: Record<string, number>
@@ -13,8 +13,8 @@ export type SelectedBannerId = string | undefined
 /** Returns what to select after banners appeared or disappeared. A new, more important banner resets the selection. */
 export function getSelectedBannerAfterChange(
   selected: SelectedBannerId,
-  previous: BannerList,
-  next: BannerList,
+  previous: RankedBanners,
+  next: RankedBanners,
 ): SelectedBannerId {
   if (selected === undefined) return undefined
   const position = next.ids.indexOf(selected)
@@ -25,8 +25,8 @@ export function getSelectedBannerAfterChange(
 /** Returns what to select after the selected banner disappeared. Undefined stands for the most important banner. */
 export function resolveSelectedBanner(
   selected: string,
-  previous: BannerList,
-  next: BannerList,
+  previous: RankedBanners,
+  next: RankedBanners,
 ): SelectedBannerId {
   const remainingId = previous.ids
     .slice(0, Math.max(0, previous.ids.indexOf(selected)))

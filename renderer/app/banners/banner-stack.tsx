@@ -7,7 +7,7 @@ import { useAnnouncements } from '../announcements/use-announcements'
 import { AnnouncementBanner } from './announcement-banner'
 import { useBannerFocusKeeper } from './banner-focus'
 import { BannerPager } from './banner-pager'
-import { type BannerList, getSelectedBannerAfterChange, type SelectedBannerId } from './banner-selection'
+import { getSelectedBannerAfterChange, type RankedBanners, type SelectedBannerId } from './banner-selection'
 import { buildBannerSlots, getBannerRank, type SystemBannerId } from './banner-slots'
 import styles from './banner-stack.module.css'
 import { SYSTEM_BANNERS } from './system-banners'
@@ -105,8 +105,8 @@ const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBan
 })
 
 /** Returns the banner that the user paged to, and its setter. A new, more important banner resets it. */
-function useSelectedBanner(list: BannerList): [SelectedBannerId, (id: SelectedBannerId) => void] {
-  const [state, setState] = useState<{ list: BannerList; selected: SelectedBannerId }>({
+function useSelectedBanner(list: RankedBanners): [SelectedBannerId, (id: SelectedBannerId) => void] {
+  const [state, setState] = useState<{ list: RankedBanners; selected: SelectedBannerId }>({
     list,
     selected: undefined,
   })

@@ -3,7 +3,7 @@ import { watchShellMessage } from '@/core/desktop/shell-link'
 import { preloadNotificationSound } from '@/core/notifications/notifications'
 import { unlockSoundsOnUserInput } from '@/core/page/short-sounds'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { useDeskPhonesAndCallSharing } from '@/telephony/phone/use-call-sync'
+import { useCallListSync } from '@/telephony/phone/use-call-sync'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
 import { realtimeDeskPhoneEvents } from '@/telephony/realtime/desk-phone-events'
 import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
@@ -15,7 +15,7 @@ export function ConnectionWatch() {
   useHeartbeatLiveness()
   useWebSocketConnectionHistory()
   useConnectivityAlert({ playConnectionChangeSound: false })
-  useDeskPhonesAndCallSharing(realtimeDeskPhoneEvents)
+  useCallListSync(realtimeDeskPhoneEvents)
   useForwardShellLog()
   useEffect(unlockSoundsOnUserInput, [])
   useEffect(preloadNotificationSound, [])

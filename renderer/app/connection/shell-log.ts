@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { watchShellMessage } from '@/core/desktop/shell-link'
-import { maskDigitRuns, redactSecrets } from '@/core/logging/private-data'
+import { maskDigitRuns, redactUrlSecrets } from '@/core/logging/private-data'
 import { createUserLogger } from '@/core/session/use-logger'
 
 const logger = createUserLogger('DesktopShell')
@@ -10,5 +10,8 @@ const logger = createUserLogger('DesktopShell')
  * masked.
  */
 export function useForwardShellLog(): void {
-  useEffect(() => watchShellMessage('shell-log', line => logger.info(maskDigitRuns(redactSecrets(line)))), [])
+  useEffect(
+    () => watchShellMessage('shell-log', line => logger.info(maskDigitRuns(redactUrlSecrets(line)))),
+    [],
+  )
 }

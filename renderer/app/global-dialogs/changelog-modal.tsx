@@ -8,7 +8,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { MarkdownText } from '@/ui/text/markdown-text'
+import { LazyMarkdown } from '@/ui/text/lazy-markdown'
 import type { ChangelogRelease } from '../../../bridge/updates'
 import styles from './changelog-modal.module.css'
 
@@ -52,7 +52,7 @@ function Releases() {
           note={formatReleaseDate(t('changelogModal.releasedLabel'), release)}
         >
           <div className={styles.notes}>
-            <MarkdownText webLinksOnly>{release.body ?? ''}</MarkdownText>
+            <LazyMarkdown webLinksOnly>{release.body ?? ''}</LazyMarkdown>
           </div>
         </CollapsibleSection>
       ))}

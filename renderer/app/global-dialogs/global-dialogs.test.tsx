@@ -6,9 +6,9 @@ import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getAuthState, setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { hasSessionExpiredDialog, setSessionExpired } from '@/core/session/session-expiry'
+import { canShowSessionExpiredDialog, setSessionExpired } from '@/core/session/session-expiry'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { getPbxAppSettings } from '@/core/settings/pbx-settings'
+import { getMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
 import { useSpeedDials } from '@/core/settings/speed-dials'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -70,11 +70,11 @@ it('adds parking lots that are not watched yet, with a custom or the default lab
   openDialog('parkingModal')
   await screen.findByRole('dialog')
   await clickButton('Save')
-  expect(getPbxAppSettings(PBX).parkingLots.slice(0, 2)).toEqual([
+  expect(getMonitoredLinesAndLots(PBX).parkingLots.slice(0, 2)).toEqual([
     { id: 5, label: 'Dr. Hart', defaultLabel: 'Parking 5', targetNumber: '5905' },
     { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
   ])
-  expect(getPbxAppSettings(PBX).parkingLots.map(lot => lot.id)).toEqual([5, 1, 2, 3])
+  expect(getMonitoredLinesAndLots(PBX).parkingLots.map(lot => lot.id)).toEqual([5, 1, 2, 3])
 })
 
 it('adds no extension, and shows an error, if the extensions fail to load', async () => {
@@ -114,7 +114,7 @@ it('offers the extensions of colleagues that are not watched yet, sorted by name
   const field = await screen.findByRole('combobox', { name: 'Extension' })
   expect(field.textContent).toBe('Zoë - 100')
   await clickButton('Cancel')
-  expect(getPbxAppSettings(PBX).extensions).toEqual([
+  expect(getMonitoredLinesAndLots(PBX).extensions).toEqual([
     { id: 2, uuid: 'Ann', number: '102', name: 'Ann' },
     { id: 1, uuid: 'Ben', number: '101', name: 'Ben' },
   ])
@@ -165,7 +165,7 @@ it('covers the page after the session expired, until the same user signs in from
   }
   setAppSessionJwts(createTokenPair(4, 'old'))
   const { unmount } = renderDialogs()
-  expect(hasSessionExpiredDialog()).toBe(true)
+  expect(canShowSessionExpiredDialog()).toBe(true)
   act(() => setSessionExpired(true))
   await screen.findByRole('alertdialog', { name: 'Your session has expired', description: /Sign in again/ })
   await userEvent.keyboard('{Escape}')
@@ -176,7 +176,7 @@ it('covers the page after the session expired, until the same user signs in from
   await expect.poll(() => screen.queryByRole('alertdialog')).toBeNull()
   expect(getAuthState().appSessionJwts?.refresh_token).toBe('new')
   unmount()
-  expect(hasSessionExpiredDialog()).toBe(false)
+  expect(canShowSessionExpiredDialog()).toBe(false)
 })
 
 it('closes all dialogs when it unmounts', async () => {

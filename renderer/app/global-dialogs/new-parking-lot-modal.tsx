@@ -1,7 +1,10 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-session'
-import { createPbxAppSettingsActions, getPbxAppSettings } from '@/core/settings/pbx-settings'
+import {
+  createMonitoredLinesAndLotsActions,
+  getMonitoredLinesAndLots,
+} from '@/core/settings/monitored-lines-and-lots'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -49,7 +52,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
   const defaultLabel = slot ? t(slot.label) : ''
   const save = () => {
     if (slot) {
-      createPbxAppSettingsActions(pbxId).addParkingLot({
+      createMonitoredLinesAndLotsActions(pbxId).addParkingLot({
         id: slot.id,
         label: label.trim() || defaultLabel,
         defaultLabel,
@@ -81,6 +84,6 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
 }
 
 function findUntrackedSlots(pbxId: number | undefined) {
-  const trackedIds = getPbxAppSettings(pbxId).parkingLots.map(lot => lot.id)
+  const trackedIds = getMonitoredLinesAndLots(pbxId).parkingLots.map(lot => lot.id)
   return PARKING_LOT_SLOTS.filter(slot => !trackedIds.includes(slot.id))
 }

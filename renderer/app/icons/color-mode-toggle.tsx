@@ -1,10 +1,10 @@
 import { Moon, Sun } from 'lucide-react'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { useColorMode } from '@/ui/theme/color-mode'
+import { useColorModePreference } from '@/ui/theme/color-mode'
 import styles from './icons-page.module.css'
 
 export function ColorModeToggle() {
-  const { colorModePreference, setColorMode } = useColorMode()
+  const { colorModePreference, setColorMode } = useColorModePreference()
   const isDark =
     colorModePreference === 'system'
       ? matchMedia('(prefers-color-scheme: dark)').matches

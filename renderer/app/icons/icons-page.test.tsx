@@ -2,11 +2,11 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, it } from 'vitest'
 import { IconsPage } from './icons-page'
-import { loadSvgAssets, parseAssetPath } from './svg-assets'
+import { loadSvgAssetEntries, parseAssetPath } from './svg-assets'
 
 // Loads the images in advance, so that the page shows them at once.
 beforeAll(async () => {
-  await loadSvgAssets()
+  await loadSvgAssetEntries()
 })
 
 it('finds icons and images by a part of their name', async () => {

@@ -6,13 +6,13 @@ import { SearchInput } from '@/ui/search/search-input'
 import { ColorModeToggle } from './color-mode-toggle'
 import styles from './icons-page.module.css'
 import { LINE_ICON_LIST } from './line-icons'
-import { loadSvgAssets, type SvgAssetEntry } from './svg-assets'
+import { loadSvgAssetEntries, type SvgAssetEntry } from './svg-assets'
 
 export function IconsPage() {
   const [assets, setAssets] = useState<SvgAssetEntry[]>([])
   const [query, setQuery] = useState('')
   useEffect(() => {
-    loadSvgAssets().then(setAssets, () => undefined)
+    loadSvgAssetEntries().then(setAssets, () => undefined)
   }, [])
   const isFound = ({ name }: { name: string }) => name.toLowerCase().includes(query)
   return (

@@ -13,7 +13,7 @@ const ASSETS = import.meta.glob<ComponentType<SvgImageProps>>('../../ui/icons/{f
 })
 
 /** Loads the components of the project's own icons and flags, sorted by folder and name. */
-export async function loadSvgAssets(): Promise<SvgAssetEntry[]> {
+export async function loadSvgAssetEntries(): Promise<SvgAssetEntry[]> {
   const entries = await Promise.all(
     Object.entries(ASSETS).map(async ([fullPath, load]) => ({
       ...parseAssetPath(fullPath),

@@ -4,14 +4,14 @@ import '@/core/texts/all-texts'
 import { useLayoutEffect } from 'react'
 import { Link, useParams, useSearchParams } from 'react-router'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
-import { useColorMode } from '@/ui/theme/color-mode'
+import { useColorModePreference } from '@/ui/theme/color-mode'
 import type { ThemeName } from '@/ui/theme/themes'
 import { Toasters } from '@/ui/toast/toasters'
 import styles from './kit-page.module.css'
-import type { ComponentSamples } from './samples'
+import type { SamplesByComponent } from './samples'
 
 const FAMILIES = Object.entries(
-  import.meta.glob<ComponentSamples>('./families/*.tsx', { eager: true, import: 'samples' }),
+  import.meta.glob<SamplesByComponent>('./families/*.tsx', { eager: true, import: 'samples' }),
 ).map(([path, samples]) => ({ name: path.replace(/^.*\/|\.tsx$/g, ''), samples }))
 
 const THEMES: ThemeName[] = ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']
@@ -22,7 +22,7 @@ export function UiKitPage() {
   const [search] = useSearchParams()
   const theme = THEMES.find(name => name === search.get('theme')) ?? 'standard'
   const mode = MODES.find(name => name === search.get('mode')) ?? 'light'
-  const { setColorMode } = useColorMode()
+  const { setColorMode } = useColorModePreference()
   useLayoutEffect(() => setColorMode(mode), [mode, setColorMode])
   return (
     <AppThemeProvider system={theme}>

@@ -15,7 +15,7 @@ import { ListPanelToggleButton } from '@/ui/list/list-panel-toggle-button'
 import { setAdminReturnTo } from '../administration/admin-return'
 import styles from './main-navigation.module.css'
 import { isNavPathActive } from './nav-path'
-import { useIsNavCollapsed } from './nav-state'
+import { useNavCollapsedState } from './nav-state'
 import { CollapseTab } from './parts/collapse-tab'
 import { NavigationItem } from './parts/navigation-item'
 import { DashboardsNavigationGroup, HotelsNavigationGroup } from './parts/page-groups'
@@ -36,7 +36,7 @@ export function MainNavigation() {
   const location = useLocation()
   // Marks the next page while its script is still loading.
   const { pathname } = useNavigation().location ?? location
-  const [isCollapsed, setIsCollapsed] = useIsNavCollapsed()
+  const [isCollapsed, setIsCollapsed] = useNavCollapsedState()
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
   const isAdmin = useHasRole()('admin')
   const hasAgentStatuses = useUserSession(session => Boolean(session.agentStatusesEnabled))

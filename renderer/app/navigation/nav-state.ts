@@ -29,7 +29,10 @@ export const hotelsNavExpandedAtom = createStoredAtom(
  * Returns whether the navigation shows icons only, and a function that changes it. A narrow window starts with icons and
  * doesn't change the setting for wide windows.
  */
-export function useIsNavCollapsed(): [isCollapsed: boolean, setIsCollapsed: (isCollapsed: boolean) => void] {
+export function useNavCollapsedState(): [
+  isCollapsed: boolean,
+  setIsCollapsed: (isCollapsed: boolean) => void,
+] {
   const isNarrow = useIsWindowNarrowerThan(MIN_WIDTH_FOR_NAMES)
   const [isExpandedInNarrowWindow, setIsExpandedInNarrowWindow] = useAtom(isExpandedInNarrowWindowAtom)
   const [{ isUserCollapsed = false }, setSiteNav] = useAtom(siteNavAtom)

@@ -8,7 +8,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/fields/input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { AuthForm, AuthNotice, FormError } from '../sign-in-frame/auth-form'
+import { AuthForm, AuthNotice, FormErrorMessage } from '../sign-in-frame/auth-form'
 import styles from './password-reset.module.css'
 import { BackToLoginLink, PasswordResetCard } from './reset-card'
 import type { PasswordResetOutcome } from './reset-outcome'
@@ -43,9 +43,9 @@ export function ForgotPasswordPage() {
     <PasswordResetCard>
       <AuthForm onSubmit={() => login && !request.isPending && request.mutate()}>
         {request.data && (
-          <FormError>
+          <FormErrorMessage>
             {isThrottled && usesGateway ? t('forgotPassword.tooManyRequests') : t('common.genericError')}
-          </FormError>
+          </FormErrorMessage>
         )}
         <p className={styles.muted}>{t('forgotPassword.instructions')}</p>
         <Input

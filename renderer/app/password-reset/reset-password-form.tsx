@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { classNames } from '@/ui/theme/class-names'
-import { AuthForm, AuthNotice, FieldError, FormError } from '../sign-in-frame/auth-form'
+import { AuthForm, AuthNotice, FieldErrorMessage, FormErrorMessage } from '../sign-in-frame/auth-form'
 import { PasswordInput } from '../sign-in-frame/password-input'
 import styles from './password-reset.module.css'
 import { checkNewPasswordRules } from './password-rules'
@@ -36,7 +36,7 @@ export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...for
     return (
       <PasswordResetCard>
         <AuthNotice>
-          <FormError>{t('resetPassword.tokenInvalid')}</FormError>
+          <FormErrorMessage>{t('resetPassword.tokenInvalid')}</FormErrorMessage>
           <VantriButton onClick={() => navigate(AppRoute.FORGOT_PASSWORD)}>
             {t('resetPassword.requestNewLink')}
           </VantriButton>
@@ -72,7 +72,7 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
   const toggleLabel = t('resetPassword.togglePasswordVisibility')
   return (
     <AuthForm onSubmit={() => canSubmit && onSubmit(password)}>
-      {generalError && <FormError>{generalError}</FormError>}
+      {generalError && <FormErrorMessage>{generalError}</FormErrorMessage>}
       <PasswordInput
         id="password-input"
         name="new-password"
@@ -98,7 +98,7 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
         toggleLabel={toggleLabel}
       />
       {fieldErrors.map(error => (
-        <FieldError key={error}>{error}</FieldError>
+        <FieldErrorMessage key={error}>{error}</FieldErrorMessage>
       ))}
       <ul id={rulesId} className={styles.rules}>
         {lines.map(({ rule, isChecked }) => (

@@ -6,7 +6,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { isSignedIn } from '@/core/session/auth-state'
-import { loadSession } from '@/core/session/load-session'
+import { selectPbxAndLoadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -36,7 +36,7 @@ export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
  */
 export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
   try {
-    const isSet = await loadSession(getApiFamilies(), id, assertNoCall)
+    const isSet = await selectPbxAndLoadSession(getApiFamilies(), id, assertNoCall)
     if (!isSet) return false
   } catch (error) {
     if (isSignedIn() && !(error instanceof CallInProgress)) showPbxSwitchError(error)

@@ -2,7 +2,7 @@
 import type { ComponentType } from 'react'
 import { Navigate, type RouteObject, useLocation } from 'react-router'
 import { adminSectionPath, getAdminSection } from '@/admin/admin-sections'
-import { fetchPage, routeErrorBoundary } from './lazy-page'
+import { errorBoundaryRouteOptions, fetchPage } from './lazy-page'
 
 function page(path: string, load: () => Promise<ComponentType>): RouteObject {
   return { path, ...fetchPage(load) }
@@ -75,5 +75,5 @@ export const adminRoutes: RouteObject[] = [
     async () => (await import('@/admin/user-groups/user-group-page')).UserGroupPage,
   ),
   page('api-access', async () => (await import('@/admin/api-access/api-access-page')).ApiAccessPage),
-  { path: '*', element: <SectionStart />, ...routeErrorBoundary },
+  { path: '*', element: <SectionStart />, ...errorBoundaryRouteOptions },
 ]

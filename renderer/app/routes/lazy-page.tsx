@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import { ResourceErrorBoundary } from './resource-error-boundary'
 
-export const routeErrorBoundary = { errorElement: <ResourceErrorBoundary /> }
+export const errorBoundaryRouteOptions = { errorElement: <ResourceErrorBoundary /> }
 
 /** Returns the properties of a route whose script is loaded when it first opens. */
 export function fetchPage(load: () => Promise<ComponentType>) {
@@ -13,7 +13,7 @@ export function fetchPage(load: () => Promise<ComponentType>) {
         Component => ({ Component }),
         (error: unknown) => ({ element: <MissingPage error={error} /> }),
       ),
-    ...routeErrorBoundary,
+    ...errorBoundaryRouteOptions,
   }
 }
 

@@ -7,7 +7,7 @@ import { LoginPage } from '../sign-in/login-page'
 import { StartingScreen } from '../start/starting-screen'
 import { adminRoutes } from './admin-routes'
 import { IndexRedirect } from './index-redirect'
-import { fetchPage, routeErrorBoundary } from './lazy-page'
+import { errorBoundaryRouteOptions, fetchPage } from './lazy-page'
 import { redirectsFromAdmin, redirectsFromSettings, redirectsToAdmin } from './redirects'
 import { requireAuthForPbxSelectionLoader, requireAuthLoader } from './require-auth'
 import { RouteLoadingFallback } from './route-loading-fallback'
@@ -19,7 +19,7 @@ function hotelPage(path: string, selectPage: (pages: HotelRoutes) => ComponentTy
 }
 
 const signedInRoutes: RouteObject[] = [
-  { index: true, element: <IndexRedirect />, ...routeErrorBoundary },
+  { index: true, element: <IndexRedirect />, ...errorBoundaryRouteOptions },
   {
     path: 'calls',
     ...fetchPage(async () => (await import('@/history/calls-page')).CallsPage),
@@ -148,14 +148,14 @@ const kitRoutes: RouteObject[] =
       ]
 
 const publicRoutes: RouteObject[] = [
-  { path: AppRoute.LOGIN, element: <LoginPage />, ...routeErrorBoundary },
+  { path: AppRoute.LOGIN, element: <LoginPage />, ...errorBoundaryRouteOptions },
   {
     path: AppRoute.SELECT_PBX,
     loader: requireAuthForPbxSelectionLoader,
     ...fetchPage(async () => (await import('../pbx-choice/select-pbx-page')).SelectPbxPage),
     hydrateFallbackElement: <StartingScreen />,
   },
-  { path: AppRoute.FORGOT_PASSWORD, element: <ForgotPasswordPage />, ...routeErrorBoundary },
+  { path: AppRoute.FORGOT_PASSWORD, element: <ForgotPasswordPage />, ...errorBoundaryRouteOptions },
   {
     path: AppRoute.RESET_PASSWORD,
     ...fetchPage(async () => (await import('../password-reset/reset-password-page')).ResetPasswordPage),

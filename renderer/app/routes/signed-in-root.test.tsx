@@ -6,7 +6,7 @@ import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { Logger } from '@/core/logging/logger'
 import { noop } from '@/core/page/noop'
 import { setAppSessionJwts } from '@/core/session/auth-state'
-import { forbiddenPbxIdAtom, loadSession } from '@/core/session/load-session'
+import { forbiddenPbxIdAtom, selectPbxAndLoadSession } from '@/core/session/load-session'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
@@ -82,7 +82,7 @@ it.each<[string, string, UserSessionData, string]>([
 it('opens the PBX selection for a user who was removed from the PBX', async () => {
   get.mockResolvedValue(createErrorResponse(403))
   const getPath = openPage('/calls', { pbxId: 7, pbx: pbx('dental') })
-  await loadSession(getApiFamilies(), 7).catch(noop)
+  await selectPbxAndLoadSession(getApiFamilies(), 7).catch(noop)
   await expect.poll(getPath).toBe('/select-pbx?returnUrl=%2Fcalls')
 })
 

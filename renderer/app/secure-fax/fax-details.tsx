@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
-import { createDateFormat } from '@/core/formats/date-format'
-import type { SecureFaxDownload } from './secure-fax'
+import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import type { UnlockedSecureFax } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
-export function SecureFaxDetails({ fax }: { fax: SecureFaxDownload }) {
+export function SecureFaxDetails({ fax }: { fax: UnlockedSecureFax }) {
   const { t, i18n } = useTranslation()
   const details = [
     [t('secureFaxPage.download.fromLabel'), fax.fromNumber],
@@ -35,5 +35,5 @@ const DATE_OPTIONS = {
 /** Formats the date in the user's language. Returns an invalid date unchanged. */
 function formatReceivedAt(text: string, language: string): string {
   const instant = new Date(text)
-  return Number.isNaN(instant.getTime()) ? text : createDateFormat(language, DATE_OPTIONS).format(instant)
+  return Number.isNaN(instant.getTime()) ? text : createIntlDateFormat(language, DATE_OPTIONS).format(instant)
 }

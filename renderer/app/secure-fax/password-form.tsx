@@ -2,14 +2,14 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/fields/input'
-import type { SecureFaxPasswordError } from './secure-fax'
+import type { SecureFaxPasswordFailure } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
 const INPUT_ID = 'secure-fax-password'
 const ERROR_ID = 'secure-fax-error'
 
 interface PasswordFormProps {
-  passwordError: SecureFaxPasswordError | undefined
+  passwordError: SecureFaxPasswordFailure | undefined
   isSubmitting: boolean
   onSubmit: (password: string) => void
 }

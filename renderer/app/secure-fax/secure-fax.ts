@@ -18,14 +18,14 @@ type TerminalStatus = (typeof SECURE_FAX_TERMINAL_STATUSES)[number]
 type SecureFaxErrorCode = (typeof SECURE_FAX_ERROR_CODES)[number] | 'unknown'
 type SecureFaxCode = TerminalStatus | SecureFaxErrorCode
 
-export interface SecureFaxPasswordError {
+export interface SecureFaxPasswordFailure {
   code: SecureFaxErrorCode
   /** The message of the service. */
   message?: string
   attemptsRemaining?: number | undefined
 }
 
-export interface SecureFaxDownload {
+export interface UnlockedSecureFax {
   fromNumber: string
   toNumber: string
   receivedAt: string
@@ -38,10 +38,10 @@ export interface SecureFaxDownload {
 export type SecureFaxState =
   | { phase: 'checking_status' }
   | { phase: 'status_invalid'; status: TerminalStatus | 'throttled' | 'unknown' }
-  | { phase: 'awaiting_password'; passwordError?: SecureFaxPasswordError }
+  | { phase: 'awaiting_password'; passwordError?: SecureFaxPasswordFailure }
   | { phase: 'submitting_password' }
-  | { phase: 'download_ready'; fax: SecureFaxDownload; preview: Blob }
-  | { phase: 'download_fetch_error'; fax: SecureFaxDownload; message: string }
+  | { phase: 'download_ready'; fax: UnlockedSecureFax; preview: Blob }
+  | { phase: 'download_fetch_error'; fax: UnlockedSecureFax; message: string }
 
 type SecureFaxApi = Pick<ApiFamilies['auth'], 'getSecureFaxStatus' | 'downloadSecureFax'>
 
@@ -69,7 +69,7 @@ export async function openSecureFax(
   if (!password) return { phase: 'awaiting_password', passwordError: { code: 'password_required' } }
   const response = await api.downloadSecureFax(token, password)
   if (response.ok) {
-    if (response.data) return fetchSecureFaxPreview(toSecureFaxDownload(response.data))
+    if (response.data) return fetchSecureFaxPreviewState(toSecureFaxDownload(response.data))
     return { phase: 'awaiting_password', passwordError: { code: 'unknown' } }
   }
   const code = getSecureFaxErrorCode(response.data)
@@ -85,7 +85,7 @@ export async function openSecureFax(
   }
 }
 
-export async function fetchSecureFaxPreview(fax: SecureFaxDownload): Promise<SecureFaxState> {
+export async function fetchSecureFaxPreviewState(fax: UnlockedSecureFax): Promise<SecureFaxState> {
   try {
     const response = await fetch(fax.downloadUrl, { credentials: 'omit' })
     if (!response.ok) throw new Error(`Failed to fetch preview (${response.status})`)
@@ -106,7 +106,7 @@ function secureFaxErrorMessage(body: unknown): string {
   return String(readField(body, 'detail') || readField(body, 'message') || '')
 }
 
-function toSecureFaxDownload(body: SecureFaxResponse): SecureFaxDownload {
+function toSecureFaxDownload(body: SecureFaxResponse): UnlockedSecureFax {
   return {
     fromNumber: body.from_number,
     toNumber: body.to_number,

@@ -3,10 +3,10 @@ import { createAuthApi } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   checkSecureFaxLink,
-  fetchSecureFaxPreview,
+  fetchSecureFaxPreviewState,
   openSecureFax,
-  type SecureFaxDownload,
   type SecureFaxState,
+  type UnlockedSecureFax,
 } from './secure-fax'
 
 // Requests use the password of the link, not a session. With a session, a rejected request would be repeated with a
@@ -42,7 +42,7 @@ export function useSecureFax(token: string | undefined) {
       setState({ phase: 'submitting_password' })
       void applyResult(openSecureFax(auth, token ?? '', password))
     },
-    retryPreview: (fax: SecureFaxDownload) => void applyResult(fetchSecureFaxPreview(fax)),
+    retryPreview: (fax: UnlockedSecureFax) => void applyResult(fetchSecureFaxPreviewState(fax)),
     tryAnotherPassword: () => {
       latestRequest.current = undefined
       setState({ phase: 'awaiting_password' })

@@ -47,7 +47,7 @@ interface ErrorProps {
 }
 
 /** Shows why submitting the form failed. */
-export function FormError({ id, children }: ErrorProps) {
+export function FormErrorMessage({ id, children }: ErrorProps) {
   return (
     <AlertBanner id={id} role="alert" icon={<TriangleAlert size={20} aria-hidden />}>
       {children}
@@ -56,7 +56,7 @@ export function FormError({ id, children }: ErrorProps) {
 }
 
 /** Shows the error of one field. */
-export function FieldError({ id, children }: ErrorProps) {
+export function FieldErrorMessage({ id, children }: ErrorProps) {
   return (
     <p id={id} className={styles.fieldError} role="alert">
       {children}

@@ -3,7 +3,7 @@ import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
   DATA_REGIONS,
-  type DataRegion,
+  type DataRegionDetails,
   getApiEnvironment,
   setApiEnvironment,
 } from '@/core/platform/environment'
@@ -25,7 +25,7 @@ export function RegionSelector() {
   // Services for development have no region, so the first one is shown.
   const current =
     DATA_REGIONS.find(({ environment }) => environment === getApiEnvironment()) ?? DATA_REGIONS[0]
-  const selectRegion = (region: DataRegion) => {
+  const selectRegion = (region: DataRegionDetails) => {
     if (region === current) return
     setApiEnvironment(region.environment)
     clearAllAuthenticationData()

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { classifyLoginError, getLoginNoticeUrl } from './login-error'
+import { classifyLoginError, getLoginNoticeActionUrl } from './login-error'
 
 it.each([
   [401, { code: 'invalid_credentials', message: 'No active account.' }, 'rejected'],
@@ -22,5 +22,5 @@ it.each([
   [{ action_url: '/reset' }, undefined],
   [{}, undefined],
 ])('finds in %o the link %s', (notice, link) => {
-  expect(getLoginNoticeUrl(notice)).toBe(link)
+  expect(getLoginNoticeActionUrl(notice)).toBe(link)
 })

@@ -33,6 +33,6 @@ function isPasswordResetNotice(data: unknown): data is PasswordResetNotice {
 }
 
 /** Returns the link of a notice. Accepts only web addresses, because the notice comes from outside. */
-export function getLoginNoticeUrl(notice: LoginRejection): string | undefined {
+export function getLoginNoticeActionUrl(notice: LoginRejection): string | undefined {
   return [notice.action_url, notice.support_form_url].find(address => address && isHttpUrl(address))
 }

@@ -8,7 +8,7 @@ import { isValidEmail } from '@/core/formats/text'
 import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/fields/input'
-import { AuthForm, FieldError, FormError } from '../sign-in-frame/auth-form'
+import { AuthForm, FieldErrorMessage, FormErrorMessage } from '../sign-in-frame/auth-form'
 import { PasswordInput } from '../sign-in-frame/password-input'
 import { useIsAutofilled } from './autofill'
 
@@ -75,17 +75,17 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
   return (
     <AuthForm onSubmit={submit}>
       {problem && (
-        <FormError id={LOGIN_ERROR_ID}>
+        <FormErrorMessage id={LOGIN_ERROR_ID}>
           {problem === 'rejected'
             ? t(
                 'loginPrompt.invalidCredentials',
                 'Invalid username or password, please check your credentials and try again.',
               )
             : t('common.genericError', 'Something went wrong. Please try again.')}
-        </FormError>
+        </FormErrorMessage>
       )}
-      {usernameError && <FieldError id={LOGIN_USERNAME_ERROR_ID}>{usernameError}</FieldError>}
-      {passwordError && <FieldError id={LOGIN_PASSWORD_ERROR_ID}>{passwordError}</FieldError>}
+      {usernameError && <FieldErrorMessage id={LOGIN_USERNAME_ERROR_ID}>{usernameError}</FieldErrorMessage>}
+      {passwordError && <FieldErrorMessage id={LOGIN_PASSWORD_ERROR_ID}>{passwordError}</FieldErrorMessage>}
       <Input
         ref={usernameInput}
         id="username-input"

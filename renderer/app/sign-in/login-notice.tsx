@@ -5,7 +5,7 @@ import type { LoginRejection } from '@/core/service/auth'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { AuthNotice } from '../sign-in-frame/auth-form'
-import { getLoginNoticeUrl } from './login-error'
+import { getLoginNoticeActionUrl } from './login-error'
 
 interface LoginNoticeProps {
   message: LoginRejection
@@ -15,7 +15,7 @@ interface LoginNoticeProps {
 /** Replaces the form with what the user must do before signing in, such as changing the password. */
 export function LoginNotice({ message: notice, onBackToLogin }: LoginNoticeProps) {
   const { t } = useTranslation()
-  const link = getLoginNoticeUrl(notice)
+  const link = getLoginNoticeActionUrl(notice)
   const isInfo = notice.level === 'info'
   return (
     <AuthNotice>

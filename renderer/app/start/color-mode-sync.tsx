@@ -1,10 +1,10 @@
 import { useEffect } from 'react'
 import { getShellBridge } from '@/core/platform/platform'
-import { useColorMode } from '@/ui/theme/color-mode'
+import { useColorModePreference } from '@/ui/theme/color-mode'
 
 /** Synchronizes the color mode with the desktop shell, which uses it for menus and window frames. */
 export function ColorModeSync() {
-  const { colorModePreference, setColorMode } = useColorMode()
+  const { colorModePreference, setColorMode } = useColorModePreference()
   useEffect(() => getShellBridge()?.receive('set-color-mode', setColorMode), [setColorMode])
   useEffect(() => {
     getShellBridge()?.send('color-mode-changed', colorModePreference)

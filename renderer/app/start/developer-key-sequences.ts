@@ -1,4 +1,4 @@
-import { type KeySequence, useKeySequences } from '@/core/keyboard/key-sequences'
+import { type KeySequenceBinding, useKeySequences } from '@/core/keyboard/key-sequences'
 import { getShellBridge } from '@/core/platform/platform'
 
 /** Hidden key sequences of the desktop app, for developers and support staff. */
@@ -6,7 +6,7 @@ export function useDeveloperKeySequences(): void {
   useKeySequences(SEQUENCES)
 }
 
-const SEQUENCES: KeySequence[] = [
+const SEQUENCES: KeySequenceBinding[] = [
   { keys: chordTwice('KeyP'), callback: () => getShellBridge()?.send('toggle-popup-window') },
   { keys: chordTwice('KeyD'), callback: () => getShellBridge()?.send('open-devtools') },
   {
@@ -29,7 +29,7 @@ const SEQUENCES: KeySequence[] = [
   },
 ]
 
-function chordTwice(code: string): KeySequence['keys'] {
+function chordTwice(code: string): KeySequenceBinding['keys'] {
   const chord = { code, altKey: true, ctrlKey: true, shiftKey: true }
   return [chord, chord]
 }

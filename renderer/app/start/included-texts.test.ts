@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { signedOutTexts } from '@/core/texts/signed-out-texts'
-import { popupTranslations } from '@/phone/popup-page'
+import { englishPopupTexts } from '@/phone/popup-page'
 
 const sources = import.meta.glob<string>(
   [
@@ -12,7 +12,7 @@ const sources = import.meta.glob<string>(
 
 it.each([
   ['before the signed-in part is loaded', signedOutTexts, /^\.\.\/\w/],
-  ['in the popup', { ...signedOutTexts, ...popupTranslations }, /\/phone\//],
+  ['in the popup', { ...signedOutTexts, ...englishPopupTexts }, /\/phone\//],
 ])('includes all texts that are shown %s', (_when, texts, pathPattern) => {
   const files = Object.entries(sources).filter(([path]) => pathPattern.test(path))
   const keys = files.flatMap(([, source]) => [...source.matchAll(/'([a-z]\w*\.[\w.]+)'/gi)])

@@ -8,7 +8,7 @@ import { AdvancedStatusView } from './advanced/advanced-view'
 import { BasicStatusView } from './basic/basic-view'
 import { RefreshSessionButton } from './refresh-button'
 import styles from './status-page.module.css'
-import { consumeStatusPageReturnPath } from './status-return'
+import { prepareStatusPageReturn } from './status-return'
 import { useRefreshSession } from './use-refresh'
 
 const TABS = ['basic', 'advanced'] as const
@@ -28,7 +28,7 @@ export function StatusPage() {
       open
       size="sheet"
       title={t('statusPanel.title')}
-      onClose={() => navigate(consumeStatusPageReturnPath())}
+      onClose={() => navigate(prepareStatusPageReturn())}
     >
       <div className={styles.bar}>
         <TabList

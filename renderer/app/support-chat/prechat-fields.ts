@@ -1,4 +1,4 @@
-import { redactSecrets } from '@/core/logging/private-data'
+import { redactUrlSecrets } from '@/core/logging/private-data'
 import { getAppPlatform } from '@/core/platform/platform'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles } from '@/core/service/users'
@@ -32,7 +32,7 @@ export function buildSupportChatPrechatFields(
     IsSuperuser: userRoles?.is_superuser && 'true',
     Channel: getAppPlatform(),
     AppVersion: appVersion,
-    PageUrl: redactSecrets(location.href),
+    PageUrl: redactUrlSecrets(location.href),
   }
   return Object.fromEntries(
     Object.entries(fields).flatMap(([name, value]) => (value ? [[name, String(value)]] : [])),

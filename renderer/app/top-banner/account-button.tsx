@@ -13,11 +13,11 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useCanSwitchPbx } from '@/core/records/user-pbxes'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { useUserSession } from '@/core/session/use-user-session'
-import { confirmLogOut } from '@/settings/log-out'
+import { confirmAndLogOut } from '@/settings/log-out'
 import { useDesktopInstallerUrl } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
@@ -39,7 +39,7 @@ export function AccountButton() {
   const isNarrow = useIsNarrow()
   const isInBrowser = !isDesktopApp()
 
-  const items: MenuItem[] = [
+  const items: MenuItemDefinition[] = [
     { value: 'settings', content: t('accountButton.settings'), onSelect: () => navigate(AppRoute.SETTINGS) },
     {
       value: 'switch-pbx',
@@ -104,7 +104,7 @@ export function AccountButton() {
     {
       value: 'log-out',
       content: t('accountButton.logOut'),
-      onSelect: confirmLogOut,
+      onSelect: confirmAndLogOut,
     },
   ]
   const name = toTitleCase([user?.first_name, user?.last_name].filter(Boolean).join(' ')) || user?.email

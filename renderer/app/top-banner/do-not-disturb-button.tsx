@@ -4,7 +4,7 @@ import { useIsNarrow } from '@/core/page/window-size'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { DoNotDisturbDuration, setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { useAppSetting } from '@/core/settings/stored-settings'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
 import { useAnnounceStateChange } from './change-announcement'
@@ -24,7 +24,7 @@ function SplitButton() {
   const { title, enabled, subtitle } = getDoNotDisturbLabel(end, t)
   useAnnounceStateChange(enabled ? `on until ${end}` : 'off', subtitle ? `${title}, ${subtitle}` : title)
 
-  const items: MenuItem<DoNotDisturbDuration | undefined>[] = [
+  const items: MenuItemDefinition<DoNotDisturbDuration | undefined>[] = [
     { value: undefined, content: t('webPhone.doNotDisturb.turnOff'), hide: !enabled },
     { value: INDEFINITE, content: t('webPhone.doNotDisturb.indefinite') },
     { value: HALF_HOUR, content: t('webPhone.doNotDisturb.for30Minutes') },

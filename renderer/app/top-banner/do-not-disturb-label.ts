@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 
 interface DoNotDisturbLabel {
   title: string
@@ -12,7 +12,7 @@ const endFormat = new Intl.DateTimeFormat('en-US', { hour: 'numeric', minute: '2
 
 /** Returns the texts for the stored end of do-not-disturb. */
 export function getDoNotDisturbLabel(end: string | null | undefined, t: TFunction): DoNotDisturbLabel {
-  if (!isDoNotDisturbOn(end)) return { title: t('webPhone.receivingCalls'), enabled: false }
+  if (!isBeforeDoNotDisturbEnd(end)) return { title: t('webPhone.receivingCalls'), enabled: false }
   return {
     title: t('webPhone.doNotDisturb.title'),
     enabled: true,

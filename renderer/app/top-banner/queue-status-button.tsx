@@ -7,7 +7,7 @@ import { useIsNarrow } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { changeOwnAgentStatus } from '@/people/agent-queue/own-status'
-import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_SIZE } from '@/people/agent-queue/queue-status-menu'
 import { ownAgentStatusAtom } from '@/telephony/agent-queue/agent-status'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import { useTimeInAgentStatus } from '@/telephony/agent-queue/use-call-queue'
@@ -39,7 +39,7 @@ function StatusButton() {
   const { isOpen, trigger, menu } = useMenu({
     items: () => getQueueStatusMenuItems(t, state.current, customStatuses),
     onSelect: status => void changeOwnAgentStatus(status),
-    menuOptions: { ...QUEUE_STATUS_MENU_OPTIONS, maxHeight: '70vh', placement: MenuPlacement.BottomLeft },
+    menuOptions: { ...QUEUE_STATUS_MENU_SIZE, maxHeight: '70vh', placement: MenuPlacement.BottomLeft },
   })
   const isNarrow = useIsNarrow()
   const Chevron = isOpen ? ChevronUp : ChevronDown

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { type AgentState, QueueStatus } from '@/telephony/agent-queue/queue-status'
+import { QueueStatus, type TimedAgentStatus } from '@/telephony/agent-queue/queue-status'
 import { StatusDotColor } from '@/ui/badge/status-dot'
 
 interface QueueStatusLabel {
@@ -10,7 +10,7 @@ interface QueueStatusLabel {
 }
 
 /** Returns the texts and the color variant of the user's status. */
-export function getQueueStatusDisplay({ current, custom }: AgentState, t: TFunction): QueueStatusLabel {
+export function getQueueStatusDisplay({ current, custom }: TimedAgentStatus, t: TFunction): QueueStatusLabel {
   if (custom?.availability === 'Online') {
     const subtitle = t('queueControlButton.online')
     return { title: custom.name, subtitle, dot: StatusDotColor.Blue, variant: 'online' }

@@ -8,7 +8,7 @@ import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserSummary } from '@/core/service/users'
 import { useUserSession } from '@/core/session/use-user-session'
-import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_SIZE } from '@/people/agent-queue/queue-status-menu'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { InitialsAvatar } from '@/ui/avatar/initials-avatar'
@@ -20,7 +20,12 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { changeStatusOfAgent } from '../change-status/change-for-agent'
 import styles from './agent-board.module.css'
-import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateDisplay } from './agent-state'
+import {
+  formatAgentStateStart,
+  formatTimeInState,
+  getAgentNameParts,
+  getAgentStateDisplay,
+} from './agent-state'
 
 const LINES_CACHE_TIME_MS = 60 * 60_000
 const COLUMNS = ['agent', 'extension', 'currentStatus', 'timeInStatus', 'startedAt', 'actions'] as const
@@ -76,7 +81,7 @@ interface AgentCellsProps {
 
 function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsProps) {
   const { t } = useTranslation()
-  const { firstName, lastName } = getAgentName(agent, user)
+  const { firstName, lastName } = getAgentNameParts(agent, user)
   const name = `${firstName} ${lastName}`.trim()
   const state = getAgentStateDisplay(agent)
   const changeStatus = t('agentStatusActions.tooltip.changeStatus')
@@ -103,7 +108,7 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
           ariaLabel={`${changeStatus}: ${name}`}
           items={getQueueStatusMenuItems(t, state.value, customStatuses)}
           onSelect={status => void changeStatusOfAgent(pbx, agent.extension_uuid, status)}
-          menuOptions={{ ...QUEUE_STATUS_MENU_OPTIONS, placement: MenuPlacement.BottomRight }}
+          menuOptions={{ ...QUEUE_STATUS_MENU_SIZE, placement: MenuPlacement.BottomRight }}
         />
       </td>
     </>

@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest'
 import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
-import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateDisplay } from './agent-state'
+import {
+  formatAgentStateStart,
+  formatTimeInState,
+  getAgentNameParts,
+  getAgentStateDisplay,
+} from './agent-state'
 
 const AGENT: CallCenterAgentRecord = {
   id: 1,
@@ -42,7 +47,7 @@ it('formats how long an agent has had a state, and since when', () => {
 })
 
 it('uses the name from the PBX if the gateway has none', () => {
-  expect(getAgentName(AGENT, { id: 1, full_name: 'Maria van der  Berg' })).toEqual({
+  expect(getAgentNameParts(AGENT, { id: 1, full_name: 'Maria van der  Berg' })).toEqual({
     firstName: 'Maria',
     lastName: 'van der Berg',
   })

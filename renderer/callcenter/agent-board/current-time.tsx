@@ -1,4 +1,4 @@
-import { createDateFormat } from '@/core/formats/date-format'
+import { createIntlDateFormat } from '@/core/formats/intl-date-format'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './current-time.module.css'
 
@@ -7,8 +7,8 @@ export function CurrentTime({ now }: { now: number }) {
   const { language } = appI18n
   return (
     <p className={styles.clock}>
-      <strong>{createDateFormat(language, { timeStyle: 'short' }).format(now)}</strong>{' '}
-      {createDateFormat(language, { weekday: 'long' }).format(now)}
+      <strong>{createIntlDateFormat(language, { timeStyle: 'short' }).format(now)}</strong>{' '}
+      {createIntlDateFormat(language, { weekday: 'long' }).format(now)}
     </p>
   )
 }

@@ -2,7 +2,7 @@ import type { QueryKey } from '@tanstack/react-query'
 import { appToaster } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { invalidateRecords } from '@/core/records/changes'
-import { findPbxLine } from '@/core/records/extensions'
+import { findPbxLineByUuid } from '@/core/records/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { showQueueStatusError } from '@/people/agent-queue/queue-status-error'
@@ -23,7 +23,7 @@ export async function changeStatusOfAgent(
   options?: AgentStatusChangeOptions,
 ): Promise<void> {
   try {
-    const extension = await findPbxLine(pbx.id, lineUuid)
+    const extension = await findPbxLineByUuid(pbx.id, lineUuid)
     if (!extension) throw new Error('Unable to resolve extension for agent')
     if (!(await changeAgentStatus({ pbx, extension }, status, options))) return
   } catch (failure) {

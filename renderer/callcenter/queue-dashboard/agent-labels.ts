@@ -1,8 +1,8 @@
 // Formats the status and times of agents for the queue dashboard.
-import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
+import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
 import type { QueueAgent } from '@/core/service/queues'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { ColorPalette } from '@/ui/theme/themes'
+import type { ColorPaletteName } from '@/ui/theme/themes'
 
 const STATES: Record<string, string> = {
   idle: 'Ready',
@@ -20,7 +20,7 @@ const TEXTS = {
   Offline: 'queueDashboard.agentRow.offline',
 } as const
 
-const COLORS: Record<string, ColorPalette> = {
+const COLORS: Record<string, ColorPaletteName> = {
   Ready: 'green',
   Available: 'green',
   'On Call': 'purple',
@@ -55,7 +55,7 @@ export function formatTalkTime(seconds = 0): string {
   return hours > 0 ? `${hours} hr, ${rest}` : rest
 }
 
-let format: DateFormat | undefined
+let format: IntlDateFormat | undefined
 appI18n.on('languageChanged', () => {
   format = undefined
 })
@@ -63,7 +63,7 @@ appI18n.on('languageChanged', () => {
 /** Formats a time in seconds since 1970. 0 means never. */
 export function formatQueueAgentTimestamp(seconds = 0): string {
   if (seconds === 0) return '-'
-  format ??= createDateFormat(appI18n.language, {
+  format ??= createIntlDateFormat(appI18n.language, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { QueueAgent } from '@/core/service/queues'
-import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_SIZE } from '@/people/agent-queue/queue-status-menu'
 import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
@@ -137,7 +137,7 @@ function AgentCells({ agent, isActive, customStatuses, onStatusSelect }: AgentCe
             customStatuses,
           )}
           onSelect={value => onStatusSelect(agent, value)}
-          menuOptions={QUEUE_STATUS_MENU_OPTIONS}
+          menuOptions={QUEUE_STATUS_MENU_SIZE}
         />
       </td>
     </>

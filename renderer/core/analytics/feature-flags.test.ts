@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
-import { FeatureFlag, readFeatureFlag, setFeatureFlagSource, useFeatureFlag } from './feature-flags'
+import { FeatureFlag, getFeatureFlagState, setFeatureFlagSource, useFeatureFlag } from './feature-flags'
 
 const { Announcements } = FeatureFlag
 
@@ -27,7 +27,7 @@ it('treats all flags as disabled until they are loaded, and updates them after e
   expect(result.current).toEqual({ isReady: false, isEnabled: false })
   source.emitFlags()
   expect(result.current).toEqual({ isReady: true, isEnabled: true, payload: { text: 'Hello' } })
-  expect(readFeatureFlag(FeatureFlag.OrphanedCallCleanup)).toEqual({ isReady: true, isEnabled: false })
+  expect(getFeatureFlagState(FeatureFlag.OrphanedCallCleanup)).toEqual({ isReady: true, isEnabled: false })
   source.flags[Announcements] = false
   source.emitFlags()
   expect(result.current).toEqual({ isReady: true, isEnabled: false })
@@ -36,11 +36,11 @@ it('treats all flags as disabled until they are loaded, and updates them after e
 it('keeps the same state object if a flag is unchanged or reloading fails', () => {
   const source = createSource({ [Announcements]: { text: 'Hello' } })
   source.emitFlags()
-  const previousState = readFeatureFlag(Announcements)
+  const previousState = getFeatureFlagState(Announcements)
   source.flags[Announcements] = { text: 'Hello' }
   source.emitFlags()
-  expect(readFeatureFlag(Announcements)).toBe(previousState)
+  expect(getFeatureFlagState(Announcements)).toBe(previousState)
   source.flags[Announcements] = false
   source.emitFlags({ errorsLoading: true })
-  expect(readFeatureFlag(Announcements)).toBe(previousState)
+  expect(getFeatureFlagState(Announcements)).toBe(previousState)
 })

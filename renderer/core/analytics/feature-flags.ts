@@ -56,7 +56,7 @@ export function useFeatureFlag(flag: FeatureFlag): FeatureFlagState {
 }
 
 /** Returns the state of a flag, for code outside of components. */
-export function readFeatureFlag(flag: FeatureFlag): FeatureFlagState {
+export function getFeatureFlagState(flag: FeatureFlag): FeatureFlagState {
   return store.get(flagStatesAtom)[flag] ?? NOT_LOADED
 }
 

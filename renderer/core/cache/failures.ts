@@ -11,7 +11,7 @@ export function isNotFoundError(failure: unknown): boolean {
 }
 
 /** Returns whether the user has no access to the record, or it doesn't exist. A retry would fail too. */
-export function isPermanentError(failure: unknown): boolean {
+export function isForbiddenOrNotFoundError(failure: unknown): boolean {
   return readErrorStatus(failure) === FORBIDDEN || isNotFoundError(failure)
 }
 

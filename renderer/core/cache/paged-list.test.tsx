@@ -4,11 +4,11 @@ import type { ReactNode } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
 import {
   addToCachedLists,
-  applyChangeToCachedLists,
   createInfiniteListQuery,
-  refetchList,
+  refetchInfiniteList,
   removeFromCachedLists,
   replaceInCachedLists,
+  updateRecordInCachedLists,
 } from './paged-list'
 import { queryClient } from './query-client'
 
@@ -83,7 +83,7 @@ it.each([1, 2, 4])('keeps all %i pages of an append-only list', async pages => {
   const oldest = 101 - pages * PAGE_SIZE
   for (const latest of [103, 108]) {
     letters.unshift(...count(latest, letters.length + 1))
-    await act(() => refetchList(KEY))
+    await act(() => refetchInfiniteList(KEY))
     await waitFor(() => expect(result.current.data).toEqual(count(latest, oldest)))
   }
   await act(() => result.current.fetchNextPage())
@@ -132,7 +132,7 @@ it('keeps a saved change when a pending page arrives', async () => {
   const result = await openList(1)
   await act(async () => {
     const more = result.current.fetchNextPage()
-    await applyChangeToCachedLists<Letter>(KEY, 95, { isRead: true })
+    await updateRecordInCachedLists<Letter>(KEY, 95, { isRead: true })
     await more
   })
   await waitFor(() => expect(result.current.data).toHaveLength(2 * PAGE_SIZE))

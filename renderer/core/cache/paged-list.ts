@@ -149,7 +149,7 @@ export function replaceInCachedLists<Entry extends Identified>(listsKey: QueryKe
  * Applies a saved change to a record in all cached lists whose key starts with `listsKey`. A pending response may be
  * older, so the change is applied again after that response.
  */
-export async function applyChangeToCachedLists<Entry extends Identified>(
+export async function updateRecordInCachedLists<Entry extends Identified>(
   listsKey: QueryKey,
   id: Entry['id'],
   change: Partial<Entry>,
@@ -197,7 +197,7 @@ function insertEntry<Entry>(
 }
 
 /** Refetches the top of a list after a change on the service. Waits for pending responses, which may be older. */
-export async function refetchList(listKey: QueryKey): Promise<void> {
+export async function refetchInfiniteList(listKey: QueryKey): Promise<void> {
   await waitForPendingResponses(listKey)
   await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
 }

@@ -2,7 +2,12 @@ import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED } from '@/core/events/process-updated'
-import { createPollingInterval, queryClient, queryRetryDelay, refetchUntilSuccess } from './query-client'
+import {
+  createPollingInterval,
+  getRefetchIntervalAfterError,
+  queryClient,
+  queryRetryDelay,
+} from './query-client'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00Z') }))
 afterEach(() => {
@@ -65,7 +70,12 @@ it('refetches every minute after a failed refetch if the component requests it',
     .mockResolvedValueOnce('known')
     .mockRejectedValueOnce({ status: 503 })
     .mockResolvedValue('new')
-  const query = { queryKey: ['list'], queryFn: fetchList, retry: false, refetchInterval: refetchUntilSuccess }
+  const query = {
+    queryKey: ['list'],
+    queryFn: fetchList,
+    retry: false,
+    refetchInterval: getRefetchIntervalAfterError,
+  }
   const observer = new QueryObserver(queryClient, query)
   const unsubscribe = observer.subscribe(() => {})
   await vi.advanceTimersByTimeAsync(0)

@@ -10,7 +10,7 @@ import {
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { formatApiError } from '@/core/http/api-error-details'
-import { isPermanentError, readErrorStatus, readRetryDelay } from './failures'
+import { isForbiddenOrNotFoundError, readErrorStatus, readRetryDelay } from './failures'
 
 const STALE_TIME_MS = 60_000
 const REFETCH_INTERVAL_MS = 60_000
@@ -86,19 +86,19 @@ export function createPollingInterval(interval: number): (query: QueryWithState)
  * The `refetchInterval` for components that hide old data after a failed refetch. The request is repeated every minute
  * until it succeeds, unless the record is forbidden or missing.
  */
-export function refetchUntilSuccess({ state }: QueryWithState): number | false {
-  return state.status === 'error' && !isPermanentError(state.error) && REFETCH_INTERVAL_MS
+export function getRefetchIntervalAfterError({ state }: QueryWithState): number | false {
+  return state.status === 'error' && !isForbiddenOrNotFoundError(state.error) && REFETCH_INTERVAL_MS
 }
 
 function getRefetchIntervalUntilLoaded(query: QueryWithState): number | false {
-  return query.state.data === undefined && refetchUntilSuccess(query)
+  return query.state.data === undefined && getRefetchIntervalAfterError(query)
 }
 
 function shouldRetry(failureCount: number, failure: unknown): boolean {
   return (
     failureCount < MAX_RETRIES &&
     onlineManager.isOnline() &&
-    !isPermanentError(failure) &&
+    !isForbiddenOrNotFoundError(failure) &&
     readErrorStatus(failure) !== TOO_MANY_REQUESTS
   )
 }

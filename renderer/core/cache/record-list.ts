@@ -43,7 +43,7 @@ const MAX_PAGE_SIZE = 10_000
 const TYPING_PAUSE_MS = 300
 
 /** Returns a list that the service searches, sorts and paginates. */
-export function useRecordList<Entry>({
+export function useServerSideRecordList<Entry>({
   createQuery,
   ordering,
   pageSize,

@@ -15,7 +15,7 @@ interface RecordSearchOptions<Entry> {
   isEnabled?: boolean
 }
 
-export interface RecordSearch<Entry> {
+export interface RecordSearchState<Entry> {
   /** The results for `search`. Undefined until they have loaded. */
   found: Entry[] | undefined
   search: string
@@ -27,7 +27,7 @@ export interface RecordSearch<Entry> {
 export function useRecordSearch<Entry>({
   createQuery,
   isEnabled = true,
-}: RecordSearchOptions<Entry>): RecordSearch<Entry> {
+}: RecordSearchOptions<Entry>): RecordSearchState<Entry> {
   const [search, setSearch] = useState('')
   const find = useDebouncedCallback(setSearch, TYPING_PAUSE_MS)
   const { data, isError } = useQuery({ ...createQuery(search || undefined), enabled: isEnabled })

@@ -7,13 +7,13 @@ import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { ShellMessageValues } from '../../../bridge/all-messages'
+import type { MessageToPageValues } from '../../../bridge/all-messages'
 import type { WindowBridge } from '../../../bridge/window-bridge'
 import { watchShellMessage } from './shell-link'
 
 const store = getDefaultStore()
 
-type Result = ShellMessageValues<'global-copy-number-hotkey-result'>[0]
+type Result = MessageToPageValues<'global-copy-number-hotkey-result'>[0]
 
 /** Whether another program used the stored hotkey when the app started. The hotkey stays stored, but has no effect. */
 export const isHotkeyUnavailableAtom = atom(false)

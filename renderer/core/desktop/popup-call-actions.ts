@@ -1,6 +1,6 @@
 // Call actions in the popup. The shell forwards them to the main window, which handles the calls.
 import { getShellBridge } from '@/core/platform/platform'
-import type { PageMessageName, PageMessageValues } from '../../../bridge/all-messages'
+import type { MessageToShellName, MessageToShellValues } from '../../../bridge/all-messages'
 
 const popupCallActions = {
   /** Focuses the main window, and then sends it a message if one is given. */
@@ -29,8 +29,8 @@ export async function isMainWindowFocused(): Promise<boolean> {
   return (await getShellBridge()?.invoke('get-main-is-focused')) ?? true
 }
 
-function createSender<Name extends PageMessageName>(
+function createSender<Name extends MessageToShellName>(
   name: Name,
-): (...values: PageMessageValues<Name>) => void {
+): (...values: MessageToShellValues<Name>) => void {
   return (...values) => getShellBridge()?.send(name, ...values)
 }

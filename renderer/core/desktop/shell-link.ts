@@ -2,7 +2,7 @@
 import { noop } from '@/core/page/noop'
 import { getShellBridge } from '@/core/platform/platform'
 import { createUserLogger } from '@/core/session/use-logger'
-import type { ShellMessageName, ShellMessageValues } from '../../../bridge/all-messages'
+import type { MessageToPageName, MessageToPageValues } from '../../../bridge/all-messages'
 
 const logger = createUserLogger('DesktopIPC')
 
@@ -10,12 +10,12 @@ const logger = createUserLogger('DesktopIPC')
  * Subscribes to a message of the shell, and returns a function that unsubscribes. Each message has one listener, so
  * this replaces the previous one. If the listener throws, the error is logged with the text `errorMessage`.
  */
-export function watchShellMessage<Name extends ShellMessageName>(
+export function watchShellMessage<Name extends MessageToPageName>(
   name: Name,
-  listener: (...values: ShellMessageValues<Name>) => unknown,
+  listener: (...values: MessageToPageValues<Name>) => unknown,
   errorMessage = `Failed to handle ${name}`,
 ): () => void {
-  const handleMessage = async (...values: ShellMessageValues<Name>) => {
+  const handleMessage = async (...values: MessageToPageValues<Name>) => {
     try {
       await listener(...values)
     } catch (error) {
@@ -29,7 +29,7 @@ export function watchShellMessage<Name extends ShellMessageName>(
  * Returns the response of the shell, or null in a browser and after an error. The error is logged with the text
  * `errorMessage`.
  */
-export async function unwrapShellResponse<Response>(
+export async function getShellResponseOrNull<Response>(
   response: Promise<Response> | undefined,
   errorMessage: string,
 ): Promise<Response | null> {

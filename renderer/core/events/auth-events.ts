@@ -1,4 +1,4 @@
-import type { EventType } from './event-bus'
+import type { TypedEventName } from './event-bus'
 
 /** The authentication state of this page, which is also stored in local storage. */
 export interface AuthData {
@@ -26,11 +26,11 @@ interface AuthDataUpdate {
 }
 
 interface AuthEvents {
-  USER_AUTH_DATA_CLEARED: EventType<undefined>
-  USER_AUTH_DATA_UPDATED: EventType<AuthDataUpdate>
-  USER_LOGGED_OUT: EventType<undefined>
-  USER_LOGGED_IN: EventType<undefined>
-  USER_SESSION_DEPENDENCIES_SET: EventType<undefined>
+  USER_AUTH_DATA_CLEARED: TypedEventName<undefined>
+  USER_AUTH_DATA_UPDATED: TypedEventName<AuthDataUpdate>
+  USER_LOGGED_OUT: TypedEventName<undefined>
+  USER_LOGGED_IN: TypedEventName<undefined>
+  USER_SESSION_DEPENDENCIES_SET: TypedEventName<undefined>
 }
 
 export const AuthEventType: AuthEvents = {

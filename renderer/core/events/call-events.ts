@@ -1,11 +1,11 @@
 // Call events for code that can't import the phone, such as the components in `ui`.
-import type { EventType } from './event-bus'
+import type { TypedEventName } from './event-bus'
 
 interface CallEvents {
   /** An incoming call starts to ring, or the user makes a call. */
-  CALL_STARTED: EventType<undefined>
+  CALL_STARTED: TypedEventName<undefined>
   /** The user makes, accepts or resumes a call in any tab, so the remote party can hear sounds of the app. */
-  CONVERSATION_STARTED: EventType<undefined>
+  CONVERSATION_STARTED: TypedEventName<undefined>
 }
 
 export const CallEventType: CallEvents = {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AuthEventType } from './auth-events'
-import { EmitterService, type EventType } from './event-bus'
+import { EmitterService, type TypedEventName } from './event-bus'
 
-const READ: EventType<{ threadId: number }> = 'READ'
+const READ: TypedEventName<{ threadId: number }> = 'READ'
 const received: string[] = []
 
 beforeEach(() => {

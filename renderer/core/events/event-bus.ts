@@ -2,10 +2,10 @@
 import { Logger } from '../logging/logger'
 
 /** The name of an event. Its type contains the type of the payload. */
-export type EventType<Payload> = string & { readonly payloadType?: (payload: Payload) => void }
+export type TypedEventName<Payload> = string & { readonly payloadType?: (payload: Payload) => void }
 
 export interface EventSubscription<Payload> {
-  eventType: EventType<Payload>
+  eventType: TypedEventName<Payload>
   callback: (payload: Payload) => void
 }
 
@@ -48,7 +48,7 @@ export const EmitterService = {
   },
 
   /** Calls all subscribers synchronously. Errors in subscribers are logged and not thrown. */
-  emit<Payload>(eventType: EventType<Payload>, ...[payload]: PayloadArgument<Payload>): void {
+  emit<Payload>(eventType: TypedEventName<Payload>, ...[payload]: PayloadArgument<Payload>): void {
     const subscriptions = getSubscriptions(eventType)
     const subscribers = globalSubscribers
     for (const subscription of subscriptions) callSafely('event', () => subscription.deliver(payload))

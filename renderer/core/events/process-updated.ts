@@ -1,5 +1,5 @@
 // The event for the result or progress of an operation. The toast component subscribes to it and provides the texts.
-import type { EventType } from './event-bus'
+import type { TypedEventName } from './event-bus'
 
 export const ToastDisposition = {
   Success: 'green.solid',
@@ -38,4 +38,4 @@ export type ProcessUpdatedPayload =
       { voicemailId: number; newExtensionId: number; markAsUnread: boolean }
     >
 
-export const PROCESS_UPDATED: EventType<ProcessUpdatedPayload> = 'PROCESS_UPDATED'
+export const PROCESS_UPDATED: TypedEventName<ProcessUpdatedPayload> = 'PROCESS_UPDATED'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { assignUniqueFileName, hasAudioContent, isAudioFile } from './audio-files'
+import { assignUniqueFileName, hasWavOrMp3Content, isWavOrMp3File } from './audio-files'
 
 it.each([
   ['Song.MP3', '', true, 'mp3'],
@@ -9,7 +9,7 @@ it.each([
   ['notes.txt', 'text/plain', false, 'txt'],
 ])('%s of the type "%s"', (name, type, isAccepted, extension) => {
   const file = new File(['sound'], name, { type, lastModified: 7 })
-  expect(isAudioFile(file)).toBe(isAccepted)
+  expect(isWavOrMp3File(file)).toBe(isAccepted)
   const renamedFile = assignUniqueFileName(file)
   expect(renamedFile.name).toMatch(
     extension ? new RegExp(`^[\\da-f-]{36}\\.${extension}$`) : /^[\da-f-]{36}$/,
@@ -25,5 +25,5 @@ it.each([
   ['a text file with an audio extension', 'Hello', false],
   ['an image in the same container format', 'RIFF\x24\0\0\0WEBPVP8 ', false],
 ])('checks the first bytes of %s', async (_what, content, isAudio) => {
-  expect(await hasAudioContent(new File([content], 'song.mp3'))).toBe(isAudio)
+  expect(await hasWavOrMp3Content(new File([content], 'song.mp3'))).toBe(isAudio)
 })

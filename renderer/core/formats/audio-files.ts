@@ -5,7 +5,7 @@ export const MAX_AUDIO_BYTES = 25 * 1024 * 1024
 const AUDIO_TYPES = ['audio/wav', 'audio/x-wav', 'audio/mpeg', 'audio/mp3']
 
 /** Checks the type or, because not every operating system sets the type, the extension of a file. */
-export function isAudioFile({ name, type }: File): boolean {
+export function isWavOrMp3File({ name, type }: File): boolean {
   return AUDIO_TYPES.includes(type) || /\.(wav|mp3)$/i.test(name)
 }
 
@@ -13,7 +13,7 @@ export function isAudioFile({ name, type }: File): boolean {
  * Checks whether a file starts like a WAV or MP3 file. Playing it would be no test, because browsers lack some codecs
  * that phones use.
  */
-export async function hasAudioContent(file: File): Promise<boolean> {
+export async function hasWavOrMp3Content(file: File): Promise<boolean> {
   const bytes = new Uint8Array(await file.slice(0, 12).arrayBuffer())
   const text = String.fromCharCode(...bytes)
   const isMp3Frame = bytes[0] === 0xff && ((bytes[1] ?? 0) & 0xe0) === 0xe0

@@ -14,7 +14,7 @@ export function getMaxInputYear(): number {
 
 /** Returns the current date in a time zone, by default that of this computer. */
 export function getToday(timeZone?: string): CalendarDate {
-  return timeZone ? today(timeZone) : toCalendarDate(toLocalDateTime(new Date()))
+  return timeZone ? today(timeZone) : toCalendarDate(toLocalCalendarDateTime(new Date()))
 }
 
 export function startOfDay(date: Date): Date {
@@ -22,7 +22,7 @@ export function startOfDay(date: Date): Date {
 }
 
 /** Returns the last millisecond of the day. */
-export function endOfDay(date: CalendarDate): CalendarDateTime {
+export function getEndOfCalendarDate(date: CalendarDate): CalendarDateTime {
   return toCalendarDateTime(date.add({ days: 1 })).subtract({ milliseconds: 1 })
 }
 
@@ -30,7 +30,7 @@ export function endOfDay(date: CalendarDate): CalendarDateTime {
  * Converts an instant to local time. If a daylight saving change skips midnight, the day starts at one o'clock. Its
  * first moment is returned as midnight all the same.
  */
-export function toLocalDateTime(instant: Date): CalendarDateTime {
+export function toLocalCalendarDateTime(instant: Date): CalendarDateTime {
   const midnight = toCalendarDateTime(
     new CalendarDate(instant.getFullYear(), instant.getMonth() + 1, instant.getDate()),
   )
@@ -44,7 +44,7 @@ export function toLocalDateTime(instant: Date): CalendarDateTime {
 }
 
 /** Converts a local time to an instant. */
-export function localDateTimeToDate({
+export function calendarDateTimeToDate({
   year,
   month,
   day,

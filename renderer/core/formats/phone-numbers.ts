@@ -1,12 +1,12 @@
 // Formats and parses phone numbers. This module includes the numbering plans of all countries. Because of its size,
 // pages before the sign-in must not import it.
 import parsePhoneNumber, { type PhoneNumber } from 'libphonenumber-js/min'
-import { getApiEnvironment, getDataRegion } from '../platform/environment'
+import { getApiEnvironment, getRegionForEnvironment } from '../platform/environment'
 import { toAsciiDigits } from './digits'
 
 /** Returns the country whose numbers are shown without a country code. @public */
 export function getDefaultPhoneCountry(): 'GB' | 'US' {
-  return getDataRegion(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
+  return getRegionForEnvironment(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }
 
 /**
@@ -55,7 +55,7 @@ export function toE164PhoneNumber(text: string): string | null {
 }
 
 /** Returns whether an E.164 number fits the numbering plan of its country. */
-export function isValidPhoneNumber(number: string): boolean {
+export function isValidE164Number(number: string): boolean {
   return parsePhoneNumber(number)?.isValid() ?? false
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { toIanaTimeZone, toTimeZoneName } from './time-zones'
+import { toIanaTimeZone, toPhoneTimeZoneName } from './time-zones'
 
 it.each([
   ['Greenwich Mean Time (UK)', 'Europe/London'],
@@ -19,5 +19,5 @@ it.each([
   ['Somewhere (East)', 'Mountain Time (US & Canada)'],
   [undefined, 'Mountain Time (US & Canada)'],
 ])('converts "%s" to the zone name "%s"', (stored, name) => {
-  expect(toTimeZoneName(stored)).toBe(name)
+  expect(toPhoneTimeZoneName(stored)).toBe(name)
 })

@@ -47,7 +47,7 @@ export const TIME_ZONE_OPTIONS = [
 const FALLBACK_ZONE_NAME = 'Mountain Time (US & Canada)'
 
 /** Converts a stored time zone, which may be an IANA id, to a name that phones and voicemail boxes use. */
-export function toTimeZoneName(stored: string | null | undefined): string {
+export function toPhoneTimeZoneName(stored: string | null | undefined): string {
   const zone = stored?.trim() ?? ''
   const names = TIME_ZONE_OPTIONS.map(({ value }) => value)
   if (names.includes(zone)) return zone

@@ -1,5 +1,5 @@
 /** The reason why a request failed. */
-export type ApiProblem =
+export type ApiFailureReason =
   | 'CLIENT_ERROR'
   | 'SERVER_ERROR'
   | 'TIMEOUT_ERROR'
@@ -28,7 +28,7 @@ export interface ApiFailure {
   /** 0 without a response. */
   status: number
   headers?: ResponseHeaders
-  problem: ApiProblem
+  problem: ApiFailureReason
 }
 
 /** The result of every request. Failed requests don't throw, so callers must check `ok`. */

@@ -1,10 +1,15 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { ApiFailure, ApiProblem } from './api-response'
+import type { ApiFailure, ApiFailureReason } from './api-response'
 import { createRecordOnce, UnknownOutcomeError } from './create-once'
 
 afterEach(() => void vi.useRealTimers())
 
-const fail = (problem: ApiProblem, status = 0): ApiFailure => ({ ok: false, data: null, status, problem })
+const fail = (problem: ApiFailureReason, status = 0): ApiFailure => ({
+  ok: false,
+  data: null,
+  status,
+  problem,
+})
 const LOST = fail('NETWORK_ERROR')
 const REJECTED = fail('CLIENT_ERROR', 400)
 

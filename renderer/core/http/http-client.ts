@@ -7,7 +7,7 @@ import axios, {
   isCancel,
 } from 'axios'
 import { getAppPlatform, getAppVersion } from '@/core/platform/platform'
-import type { ApiProblem, ApiResponse, ResponseHeaders } from './api-response'
+import type { ApiFailureReason, ApiResponse, ResponseHeaders } from './api-response'
 import type { ApiTransport, RequestOptions } from './transport'
 
 export interface HttpClientOptions {
@@ -111,7 +111,7 @@ function readHeaders(response: AxiosResponse | undefined): ResponseHeaders {
   return response?.headers instanceof AxiosHeaders ? response.headers.toJSON(true) : {}
 }
 
-function classifyError(error: unknown): ApiProblem {
+function classifyError(error: unknown): ApiFailureReason {
   if (isCancel(error)) return 'CANCEL_ERROR'
   if (!isAxiosError(error)) return 'UNKNOWN_ERROR'
   if (error.message === 'Network Error') return 'NETWORK_ERROR'
@@ -127,7 +127,7 @@ function classifyError(error: unknown): ApiProblem {
   }
 }
 
-function classifyStatus(status: number): ApiProblem {
+function classifyStatus(status: number): ApiFailureReason {
   if (status >= 400 && status <= 499) return 'CLIENT_ERROR'
   if (status >= 500 && status <= 599) return 'SERVER_ERROR'
   return 'UNKNOWN_ERROR'

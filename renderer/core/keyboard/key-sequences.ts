@@ -7,13 +7,13 @@ const MODIFIER_KEY = /^(Alt|Control|Meta|OS|Shift)(Left|Right)$/
 /** A key by its position on the keyboard, such as `KeyP`, with exactly the given modifiers. */
 type KeyStep = { code: string } & { [Modifier in (typeof MODIFIERS)[number]]?: boolean }
 
-export interface KeySequence {
+export interface KeySequenceBinding {
   keys: readonly KeyStep[]
   callback: () => void
 }
 
 /** Calls the callback of a sequence after its keys were pressed in order, outside of form fields. */
-export function useKeySequences(sequences: readonly KeySequence[], isDebugging = false): void {
+export function useKeySequences(sequences: readonly KeySequenceBinding[], isDebugging = false): void {
   useEffect(() => {
     const listener = createSequenceListener(sequences, isDebugging)
     document.addEventListener('keydown', listener)
@@ -21,7 +21,7 @@ export function useKeySequences(sequences: readonly KeySequence[], isDebugging =
   }, [sequences, isDebugging])
 }
 
-function createSequenceListener(sequences: readonly KeySequence[], isDebugging: boolean) {
+function createSequenceListener(sequences: readonly KeySequenceBinding[], isDebugging: boolean) {
   const progress = sequences.map(() => 0)
   const logProgress = (...details: unknown[]) => {
     if (isDebugging) console.log('[useKeySequences]', ...details)

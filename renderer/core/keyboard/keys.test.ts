@@ -1,14 +1,14 @@
 import { fireEvent, renderHook } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
 import { isKeyForLetter, useKeyPress } from './key-press'
-import { type KeySequence, useKeySequences } from './key-sequences'
+import { type KeySequenceBinding, useKeySequences } from './key-sequences'
 
 const CHORD = { code: 'KeyP', ctrlKey: true, altKey: true, shiftKey: true }
 
 /** Presses a key. Returns false if the page prevented the default action. */
 const press = (key: object, target: Node = document.body) => fireEvent.keyDown(target, key)
 
-function listen(...keys: KeySequence['keys'][]) {
+function listen(...keys: KeySequenceBinding['keys'][]) {
   const callbacks = keys.map(() => vi.fn())
   const sequences = keys.map((steps, index) => ({ keys: steps, callback: callbacks[index] ?? vi.fn() }))
   renderHook(() => useKeySequences(sequences))

@@ -5,7 +5,7 @@ import { isProductionEnvironment } from '../platform/environment'
 import { runWhenIdle } from '../platform/idle'
 import { getAppPlatform, getAppVersion, getShellBridge, isDesktopApp } from '../platform/platform'
 import { findReleaseChannel, isTelemetryDisabled } from '../platform/shell-requests'
-import { redactSecrets } from './private-data'
+import { redactUrlSecrets } from './private-data'
 
 type Client = typeof import('./client/crash-client')
 
@@ -64,7 +64,7 @@ async function loadClient(hasReplay: boolean, tags: Record<string, string>): Pro
     release: isDesktopApp() ? `desktop-app@${version}+prod` : `web-app@${version}`,
     environment: channel,
     // A recording contains the URL. Some URLs give access to data, so their pages are not recorded.
-    hasReplay: hasReplay && redactSecrets(location.href) === location.href,
+    hasReplay: hasReplay && redactUrlSecrets(location.href) === location.href,
     tags: { session_id: sessionId, ...tags, ...editionTags },
     app: { ...editionTags, version, platform: isDesktopApp() ? 'desktop-pages' : 'web' },
   })

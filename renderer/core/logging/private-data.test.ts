@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { maskDigitRuns, redactObjectSecrets } from './private-data'
+import { maskDigitRuns, redactUrlSecretsInObject } from './private-data'
 
 it('hides tokens, signatures and phone numbers in all URLs of an event', () => {
   const event = {
@@ -12,7 +12,7 @@ it('hides tokens, signatures and phone numbers in all URLs of an event', () => {
     return: '/login?returnUrl=%2Freset-password%2FMQ%2Fc0ffee&passwordReset=1',
     nested: '/select-pbx?returnUrl=%2Fopen%3Fto%3D%252Fweb-phone%253Fnumber%253D5551234567',
   }
-  expect(redactObjectSecrets(event)).toEqual({
+  expect(redactUrlSecretsInObject(event)).toEqual({
     transaction: '/reset-password/[Filtered]',
     request: { url: 'https://app.vantri.example/secure-fax/[Filtered]?page=2' },
     message: 'GET /v1/secure-faxes/[Filtered] and wss://x?token=[Filtered]&pbxScope=7',

@@ -23,7 +23,7 @@ export function redactSelectorLabels(selector: string): string {
 /** Returns the value of an attribute for a session recording, without private data. */
 export function redactPrivateAttribute(name: string, value: string): string {
   if (PRIVATE_DOM_ATTRIBUTES.includes(name)) return HIDDEN
-  return name === 'href' ? redactSecrets(value) : value
+  return name === 'href' ? redactUrlSecrets(value) : value
 }
 
 // A URL can be a parameter of another URL. It is then encoded once or several times.
@@ -36,14 +36,14 @@ const SECRET_PARAMETER =
   /((?:[?&]|%(?:25)*(?:3F|26))(?:token|access|refresh|number|srch|search|[\w-]*signature)(?:=|%(?:25)*3D))[^\s"'&#\\]+/gi
 
 /** Hides tokens, signatures, phone numbers and searches in the URLs of a text. */
-export function redactSecrets(text: string): string {
+export function redactUrlSecrets(text: string): string {
   return text.replace(SECRET_PATH, `$1${HIDDEN}`).replace(SECRET_PARAMETER, `$1${HIDDEN}`)
 }
 
 /** Returns the object without secrets in the URLs of its texts, at any depth. Returns a copy if it had any. */
-export function redactObjectSecrets<Value extends object>(value: Value): Value {
+export function redactUrlSecretsInObject<Value extends object>(value: Value): Value {
   const text = JSON.stringify(value)
-  const clean = redactSecrets(text)
+  const clean = redactUrlSecrets(text)
   return clean === text ? value : JSON.parse(clean)
 }
 

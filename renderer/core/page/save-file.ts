@@ -13,7 +13,7 @@ export function downloadBlob(file: Blob, name: string): void {
 }
 
 /** Downloads a scanned document. The service names it ".tif", even if it is a PDF. */
-export async function saveScan(file: Blob, name: string): Promise<void> {
+export async function downloadScannedDocument(file: Blob, name: string): Promise<void> {
   const isPdf = (await file.slice(0, 5).text()) === '%PDF-'
   downloadBlob(file, isPdf ? name.replace(/\.tiff?$/i, '.pdf') : name)
 }

@@ -10,7 +10,7 @@ export function fileIdentity(url: string): string {
  * Returns the URL for opening a file. A new signature doesn't change it, so playback isn't interrupted. After an error,
  * the next URL replaces it.
  */
-export function useSignedUrl(latestUrl: string) {
+export function useStableSignedUrl(latestUrl: string) {
   const [openedFile, setOpenedFile] = useState({ url: latestUrl, hasFailed: false })
   const isAnotherFile = fileIdentity(latestUrl) !== fileIdentity(openedFile.url)
   if (isAnotherFile || (openedFile.hasFailed && latestUrl !== openedFile.url)) {

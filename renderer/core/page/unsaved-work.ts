@@ -18,7 +18,7 @@ export function useReportUnsavedWork(hasChanges: boolean): void {
 }
 
 /** Returns whether any tab has unsaved changes, which a reload would lose. */
-export async function hasUnsavedWork(): Promise<boolean> {
+export async function hasUnsavedWorkInAnyTab(): Promise<boolean> {
   const { held = [] } = (await getLocks()?.query()) ?? {}
   return held.some(({ name }) => name === LOCK_NAME)
 }

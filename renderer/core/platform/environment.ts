@@ -13,7 +13,7 @@ export type ApiEnvironment = (typeof ApiEnvironment)[keyof typeof ApiEnvironment
 export const BUILD_ENVIRONMENT: string = __BUILD_ENVIRONMENT__
 
 /** A data region, as users see it. */
-export interface DataRegion {
+export interface DataRegionDetails {
   environment: ApiEnvironment
   abbreviation: string
   fullName: string
@@ -28,7 +28,7 @@ const UNITED_STATES = {
   nameKey: 'regionSelector.regions.unitedStates',
 } as const
 
-const REGIONS: Record<ApiEnvironment, DataRegion> = {
+const REGIONS: Record<ApiEnvironment, DataRegionDetails> = {
   local: { environment: 'local', ...UNITED_STATES },
   staging: { environment: 'staging', ...UNITED_STATES },
   production: { environment: 'production', ...UNITED_STATES },
@@ -42,7 +42,7 @@ const REGIONS: Record<ApiEnvironment, DataRegion> = {
 }
 
 /** The regions that users can select before they sign in. */
-export const DATA_REGIONS: readonly [DataRegion, ...DataRegion[]] = [
+export const DATA_REGIONS: readonly [DataRegionDetails, ...DataRegionDetails[]] = [
   REGIONS.production,
   REGIONS.production_uk,
 ]
@@ -64,7 +64,7 @@ export function setApiEnvironment(environment: ApiEnvironment): void {
   localStorage.setItem(STORED_ENVIRONMENT_KEY, environment)
 }
 
-export function getDataRegion(environment: ApiEnvironment): DataRegion {
+export function getRegionForEnvironment(environment: ApiEnvironment): DataRegionDetails {
   return REGIONS[environment]
 }
 

@@ -7,7 +7,7 @@ export function isDesktopUserAgent(agent = navigator.userAgent): boolean {
 }
 
 /** Returns the browser. Edge and the desktop app count as Chrome, because they are based on it. */
-export function getBrowserName(agent = navigator.userAgent): 'chrome' | 'firefox' | 'safari' {
+export function getBrowserFamily(agent = navigator.userAgent): 'chrome' | 'firefox' | 'safari' {
   if (/Firefox\//.test(agent)) return 'firefox'
   return /Safari\//.test(agent) && !/Chrom/.test(agent) ? 'safari' : 'chrome'
 }

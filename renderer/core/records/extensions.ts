@@ -2,7 +2,7 @@
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { createInfiniteListQuery } from '@/core/cache/paged-list'
 import { type QueryOptionOverrides, queryClient } from '@/core/cache/query-client'
-import { CONTACTS_QUERY_KEY, EXTENSIONS_QUERY_KEY, LINES_QUERY_KEY } from '@/core/cache/query-keys'
+import { CONTACTS_KEY_PREFIX, EXTENSIONS_KEY_PREFIX, LINES_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { ExtensionType } from '@/core/service/extension-records'
 import { type Extension, type ExtensionsQueryParams, toExtensionType } from '@/core/service/extensions'
@@ -27,10 +27,10 @@ const LINES_CACHE_TIME_MS = 15 * 60_000
 const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
 
 /** Returns the start of the query keys of all extensions of a PBX. */
-export const extensionsQueryKey = (pbxId: number) => [...EXTENSIONS_QUERY_KEY, pbxId]
+export const extensionsQueryKey = (pbxId: number) => [...EXTENSIONS_KEY_PREFIX, pbxId]
 
 /** Returns the start of the query keys of all contacts of a PBX, which include its lines. */
-export const contactsQueryKey = (pbxId: number) => [...CONTACTS_QUERY_KEY, pbxId]
+export const contactsQueryKey = (pbxId: number) => [...CONTACTS_KEY_PREFIX, pbxId]
 
 /** Creates the query for a page of extensions, for administrators. A `limit` above 500 fetches the whole list. */
 export function paginatedExtensionsQuery(pbxId: number, query: Omit<ExtensionsQueryParams, 'pbx_id'>) {
@@ -167,7 +167,7 @@ export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; option
 }
 
 /** Finds a line of a PBX by its uuid, first in the cache, then on the service. */
-export async function findPbxLine(pbxId: number, uuid: string): Promise<Extension | undefined> {
+export async function findPbxLineByUuid(pbxId: number, uuid: string): Promise<Extension | undefined> {
   const hasUuid = (line: Extension) => line.uuid === uuid
   const cachedLine = getCachedPbxLines(pbxId).find(hasUuid)
   if (cachedLine) return cachedLine
@@ -181,5 +181,5 @@ export function getCachedPbxLines(pbxId: number): Extension[] {
 }
 
 function linesQueryKey(pbxId: number): unknown[] {
-  return [...LINES_QUERY_KEY, pbxId]
+  return [...LINES_KEY_PREFIX, pbxId]
 }

@@ -1,12 +1,12 @@
 // Queries for the locations of a PBX: its offices, with the phone number that their emergency calls show.
 import { queryOptions } from '@tanstack/react-query'
-import { LOCATIONS_QUERY_KEY } from '@/core/cache/query-keys'
+import { LOCATIONS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ListQueryParams } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all locations of a PBX. */
-export const locationsQueryKey = (pbxId: number) => [...LOCATIONS_QUERY_KEY, pbxId]
+export const locationsQueryKey = (pbxId: number) => [...LOCATIONS_KEY_PREFIX, pbxId]
 
 /** More locations than any PBX has. */
 const MAX_LOCATIONS = 1000

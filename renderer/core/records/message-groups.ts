@@ -1,6 +1,6 @@
 // Queries for all message groups of a PBX, including those that the user is not a member of.
 import { queryOptions } from '@tanstack/react-query'
-import { MESSAGE_GROUPS_QUERY_KEY, OWN_MESSAGE_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
+import { MESSAGE_GROUPS_KEY_PREFIX, OWN_MESSAGE_GROUPS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ListQueryParams } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -9,11 +9,11 @@ import { getApiFamilies } from '@/core/session/use-api'
 const MAX_GROUPS = 10_000
 
 /** Returns the start of the query keys of all message groups of a PBX. */
-export const messageGroupsQueryKey = (pbxId: number) => [...MESSAGE_GROUPS_QUERY_KEY, pbxId]
+export const messageGroupsQueryKey = (pbxId: number) => [...MESSAGE_GROUPS_KEY_PREFIX, pbxId]
 
 /** Returns the query key of the message groups that the user is a member of. */
 export const ownMessageGroupsQueryKey = (pbxId: number | undefined) => [
-  ...OWN_MESSAGE_GROUPS_QUERY_KEY,
+  ...OWN_MESSAGE_GROUPS_KEY_PREFIX,
   pbxId,
 ]
 

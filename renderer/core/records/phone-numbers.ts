@@ -2,7 +2,7 @@
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { createInfiniteListQuery } from '@/core/cache/paged-list'
 import type { QueryOptionOverrides } from '@/core/cache/query-client'
-import { PHONE_NUMBER_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { PHONE_NUMBER_DETAILS_KEY_PREFIX, PHONE_NUMBER_LISTS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { captureException } from '@/core/logging/crash-reports'
 import { fetchAllListPages, type Page } from '@/core/service/pagination'
@@ -39,7 +39,7 @@ function usePhoneNumberPages() {
 export function useAllPhoneNumbersSingle() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
-    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'atOnce', pbxId],
+    queryKey: [...PHONE_NUMBER_LISTS_KEY_PREFIX, 'atOnce', pbxId],
     queryFn: async ({ signal }) =>
       (await fetchPage(0, { signal, limit: MAX_PHONE_NUMBER_PAGE_SIZE })).results,
     retry: false,
@@ -50,7 +50,7 @@ export function useAllPhoneNumbersSingle() {
 export function useGetAllPhoneNumbers() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
-    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'all', pbxId],
+    queryKey: [...PHONE_NUMBER_LISTS_KEY_PREFIX, 'all', pbxId],
     queryFn: async ({ signal }) => {
       const results: PhoneNumber[] = []
       for (let offset = 0; offset <= MAX_OFFSET; offset += PHONE_NUMBER_PAGE_SIZE) {
@@ -68,7 +68,7 @@ export function useGetAllPhoneNumbers() {
 /** Creates the query for all phone numbers of a PBX, sorted by name. */
 export function allPhoneNumbersQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'ofPbx', pbxId],
+    queryKey: [...PHONE_NUMBER_LISTS_KEY_PREFIX, 'ofPbx', pbxId],
     queryFn: ({ signal }) =>
       fetchAllListPages(async offset => {
         const query = { pbx_id: pbxId, ordering: 'name', limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }
@@ -88,7 +88,7 @@ export function usePhoneNumbersSearch({
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useInfiniteQuery({
     ...createInfiniteListQuery({
-      queryKey: [...PHONE_NUMBERS_QUERY_KEY, pbxId, search],
+      queryKey: [...PHONE_NUMBER_LISTS_KEY_PREFIX, pbxId, search],
       fetchPage: (offset, signal) => fetchPage(offset, { signal, ...(search && { search }) }),
     }),
     ...options,
@@ -108,5 +108,5 @@ export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
 
 /** Returns the start of all query keys of a phone number. */
 export function phoneNumberQueryKey(phoneNumberId: number): unknown[] {
-  return [...PHONE_NUMBER_QUERY_KEY, phoneNumberId]
+  return [...PHONE_NUMBER_DETAILS_KEY_PREFIX, phoneNumberId]
 }

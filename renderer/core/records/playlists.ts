@@ -1,14 +1,14 @@
 // Queries for the hold music of a PBX.
 import { queryOptions } from '@tanstack/react-query'
 import { isNotFoundError } from '@/core/cache/failures'
-import { PLAYLISTS_QUERY_KEY } from '@/core/cache/query-keys'
+import { PLAYLISTS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all playlists of a PBX. */
-export const playlistsQueryKey = (pbxId: number) => [...PLAYLISTS_QUERY_KEY, pbxId]
+export const playlistsQueryKey = (pbxId: number) => [...PLAYLISTS_KEY_PREFIX, pbxId]
 
 /** Creates the query for the playlists of a PBX and those of the service, without their tracks. */
 export function playlistsQuery(pbxId: number) {

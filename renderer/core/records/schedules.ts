@@ -1,6 +1,6 @@
 // Queries for the schedules of a PBX, as options of select fields.
 import { queryOptions } from '@tanstack/react-query'
-import { SCHEDULES_QUERY_KEY } from '@/core/cache/query-keys'
+import { SCHEDULES_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -8,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 const PAGE_SIZE = 300
 
 /** Returns the start of the query keys of all schedules of a PBX. @public */
-export const schedulesQueryKey = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
+export const schedulesQueryKey = (pbxId: number) => [...SCHEDULES_KEY_PREFIX, pbxId]
 
 /** Creates the query for all schedules of a PBX, with the numeric ids and uuids that switchboards use. */
 export function schedulesWithNumericIdsQuery(pbxId: number) {

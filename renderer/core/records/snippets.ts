@@ -5,7 +5,7 @@ import { addToCachedLists, createInfiniteListQuery, removeFromCachedLists } from
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasValues, retryLostChange } from '@/core/http/retry-lost-request'
+import { hasSentValues, retryLostChange } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Snippet, SnippetChange, SnippetChangeResponse } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -51,7 +51,7 @@ export interface SnippetDraft extends EditableSnippet {
   original?: EditableSnippet | undefined
 }
 
-export function toSnippetContent({ name, body, pbx }: Snippet): EditableSnippet {
+export function toEditableSnippet({ name, body, pbx }: Snippet): EditableSnippet {
   return { name: name.replace(/^#/, ''), body, pbxId: pbx?.id ?? null }
 }
 
@@ -82,7 +82,7 @@ async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet
       const { results } = unwrapResponse(await searchSnippets(change.name))
       return results
         .map(({ pbx, ...snippet }): SnippetChangeResponse => ({ ...snippet, pbx_id: pbx?.id ?? null }))
-        .find(snippet => snippet.id === id && hasValues(snippet, change))
+        .find(snippet => snippet.id === id && hasSentValues(snippet, change))
     },
   )
   return toSnippet(unwrapResponse(saved))
@@ -116,7 +116,7 @@ async function mergeWithStoredSnippet(
   const { results } = unwrapResponse(await getApiFamilies().messaging.searchSnippets(''))
   const found = results.find(snippet => snippet.id === id)
   if (!found) return draft
-  return { ...toSnippetContent(found), ...getChangedFields(original, draft) }
+  return { ...toEditableSnippet(found), ...getChangedFields(original, draft) }
 }
 
 /** Deletes a snippet. It disappears from the lists immediately, and reappears if the request fails. */

@@ -1,13 +1,13 @@
 // Queries and changes of the user groups of a PBX, which determine which calls their members can make.
 import { queryOptions } from '@tanstack/react-query'
-import { USER_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
+import { USER_GROUPS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { UserGroup, UserGroupFields } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const PAGE_SIZE = 1000
 
-const userGroupsQueryKey = (pbxId: number) => [...USER_GROUPS_QUERY_KEY, pbxId]
+const userGroupsQueryKey = (pbxId: number) => [...USER_GROUPS_KEY_PREFIX, pbxId]
 
 /**
  * Creates the query for the first 1000 groups of a PBX, with message groups in a separate list. If `total` is larger

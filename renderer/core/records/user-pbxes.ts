@@ -10,7 +10,7 @@ export type PaginatedPbxList = Page<PbxSummary>
 const PAGE_SIZE = 100
 
 /** Creates the query for a page of the PBXs that the user has access to. */
-export function userPbxListQuery(apiParams: ListQueryParams) {
+export function paginatedUserPbxListQuery(apiParams: ListQueryParams) {
   return {
     queryKey: ['userPbxList', { apiParams }],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
@@ -20,7 +20,7 @@ export function userPbxListQuery(apiParams: ListQueryParams) {
 
 export function useUserPbxList(apiParams: ListQueryParams = { limit: PAGE_SIZE }) {
   return useQuery({
-    ...userPbxListQuery(apiParams),
+    ...paginatedUserPbxListQuery(apiParams),
     retry: false,
     // Several components use this query. Without this option, each one that mounts would repeat a failed request.
     retryOnMount: false,

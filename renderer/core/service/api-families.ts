@@ -18,7 +18,6 @@ import { createMessagingApi, type MessagingRoutes } from './messaging'
 import { createHoldMusicApi, type MusicOnHoldRoutes } from './music-on-hold'
 import type { PasswordResetRoutes } from './password-resets'
 import { createPbxLocationApi, type PbxLocationRoutes } from './pbx-locations'
-import { createPbxSetupApi, type PbxSetupRoutes } from './pbx-setup'
 import { createPbxApi, type PbxRoutes } from './pbxes'
 import { createPhoneNumberApi, type PhoneNumberRoutes } from './phone-numbers'
 import { createQueueApi, type QueueRoutes } from './queues'
@@ -26,6 +25,7 @@ import type { ReleaseEmailRoutes } from './release-emails'
 import { createReportingApi, type ReportingRoutes } from './reporting'
 import { createLegacyScheduleApi, type GatewayScheduleRoutes, type LegacyScheduleRoutes } from './schedules'
 import { createSoundClipApi, type SoundClipRoutes } from './sound-clips'
+import { createStaffPbxSettingsApi, type StaffPbxSettingsRoutes } from './staff-pbx-settings'
 import { createSwitchboard, type SwitchboardRoutes } from './switchboard'
 import { createPbxSystemSettingsApi, type SystemSettingsRoutes } from './system-settings'
 import { createUserGroupApi, type UserGroupRoutes } from './user-groups'
@@ -53,7 +53,7 @@ export interface ServiceRoutes
     PasswordResetRoutes,
     PbxLocationRoutes,
     PbxRoutes,
-    PbxSetupRoutes,
+    StaffPbxSettingsRoutes,
     PhoneNumberRoutes,
     QueueRoutes,
     ReportingRoutes,
@@ -96,7 +96,7 @@ export function createApiFamilies(transport: ApiTransport) {
     userGroups: createUserGroupApi(transport),
     systemSettings: createPbxSystemSettingsApi(transport),
     pbxLocations: createPbxLocationApi(transport),
-    pbxSetup: createPbxSetupApi(transport),
+    pbxSetup: createStaffPbxSettingsApi(transport),
     queues: createQueueApi(transport),
     voipProfiles: createVoipProfileApi(transport),
   }

@@ -221,7 +221,7 @@ interface SharedVoicemailRecord extends VoicemailBoxFields {
 }
 
 /** The fields that depend on the `type` of an extension. */
-export type ExtensionTypeFields =
+export type TypeSpecificExtensionFields =
   | LineRecord
   | RingGroupRecord
   | CallQueueRecord

@@ -3,7 +3,6 @@ import type {
   CallQueueChanges,
   ConferenceRoomChanges,
   ExtensionType,
-  ExtensionTypeFields,
   FlagOrBoolean,
   LineExtensionChanges,
   LineMassEdit,
@@ -16,6 +15,7 @@ import type {
   NewVirtualFax,
   RingGroupChanges,
   SharedVoicemailChanges,
+  TypeSpecificExtensionFields,
   VirtualFaxChanges,
 } from './extension-records'
 import type { ListQueryParams, Page } from './pagination'
@@ -58,7 +58,7 @@ export interface Extension extends ExtensionRights {
 }
 
 /** An extension with all fields of its form. */
-export type ExtensionDetails = Extension & ExtensionTypeFields
+export type ExtensionDetails = Extension & TypeSpecificExtensionFields
 /** The details of an extension of a certain type. @public */
 export type ExtensionDetailsOf<Type extends ExtensionType> = Extract<ExtensionDetails, { type: Type }>
 

@@ -40,7 +40,7 @@ export interface MessageGroupMember {
   created_at?: string | null
 }
 
-export interface MessageGroupChange {
+export interface MessageGroupChanges {
   name: string
   /** If undefined, the primary number stays unchanged. */
   primary_phone_number_id: number | undefined
@@ -151,7 +151,7 @@ export interface MessagingRoutes {
     response: MessageGroup
   }
   'GET /app/v1/message-groups/{id}/': { response: MessageGroup }
-  'PATCH /app/v1/message-groups/{id}/': { body: MessageGroupChange; response: MessageGroup }
+  'PATCH /app/v1/message-groups/{id}/': { body: MessageGroupChanges; response: MessageGroup }
   'DELETE /app/v1/message-groups/{id}/': unknown
   'GET /app/v1/message-group-members/': {
     query: { group_id: number; limit: number }

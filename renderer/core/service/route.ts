@@ -2,7 +2,7 @@
 // query, body and response. The functions that send requests and the routes of the local service both derive their
 // types from it.
 import type { ApiResponse } from '../http/api-response'
-import { hasValues, retryLostChange, retryLostDeletion } from '../http/retry-lost-request'
+import { hasSentValues, retryLostChange, retryLostDeletion } from '../http/retry-lost-request'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { unwrapResponse } from '../http/unwrap-response'
 import { type ListQueryParams, type ListResponseOptions, type Page, parseListResponse } from './pagination'
@@ -178,7 +178,7 @@ export function createRequestFunctions<Table>(
           async () => {
             const options = { timeout: CONFIRMATION_TIMEOUT_MS }
             const stored = unwrapResponse(await request<Table[Name]>(sourceRoute, sourceIds, { options }))
-            return hasValues(stored, body) ? stored : undefined
+            return hasSentValues(stored, body) ? stored : undefined
           },
         )
       },

@@ -107,7 +107,7 @@ export interface NewPbxUser extends PbxUserChanges {
 type NamedList<Name extends string, Entry> = Entry[] | { [Key in Name | 'results']?: Entry[] }
 
 /** A PBX of a user. Which of the fields are present depends on the release of the service. */
-export interface UserPbx {
+export interface AssignedPbx {
   id?: number | string
   pbx_id?: number | string
   name?: string | null
@@ -130,7 +130,7 @@ export interface UserRoutes {
   'POST /app/v2/users/': { body: NewUser; response: UserAccount }
   'GET /app/v2/users/{id}/': { response: UserAccount }
   'PATCH /app/v2/users/{id}/': { body: UserAccountChanges; response: UserAccount }
-  'GET /app/v2/users/{id}/pbxes/': { response: NamedList<'pbxes', UserPbx> }
+  'GET /app/v2/users/{id}/pbxes/': { response: NamedList<'pbxes', AssignedPbx> }
   'GET /app/v2/users/{id}/reset-password/': { response: { reset_url?: string } }
   'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQueryParams; response: Page<PbxUser> }
   'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxUser; response: PbxUser }

@@ -3,7 +3,7 @@ import type { AuthFailure } from '@/core/http/auth-interceptors'
 import { addAuthResultBreadcrumb } from './auth-result'
 import { adoptStoredTokens, clearRefreshToken, compareStoredTokens, isSignedIn } from './auth-state'
 import { logout } from './logout'
-import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
+import { canShowSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
 import type { TokenRefresh } from './token-refresh'
 
 export function handleAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
@@ -20,7 +20,7 @@ function endSession(tokenRefresh: TokenRefresh): void {
     adoptStoredTokens()
   } else if (stored === 'foreign') {
     location.reload()
-  } else if (hasSessionExpiredDialog()) {
+  } else if (canShowSessionExpiredDialog()) {
     if (tokenRefresh.isRefreshTokenRejected()) clearRefreshToken()
     setSessionExpired(true)
   } else {

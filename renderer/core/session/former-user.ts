@@ -1,7 +1,7 @@
 import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
 import { SessionStorageKey, StorageKey } from '@/core/storage/storage-keys'
 import { clearStoredRecords, RecordDatabaseName } from '@/core/storage/stored-records'
-import { clearStoredSelectedPbx } from './selected-pbx'
+import { clearStoredPbxSelection } from './pbx-selection'
 import { clearUserSession, isStoredSessionOfOtherUser } from './user-session-record'
 
 /** Removes the session and other stored data of a user that the next user must not see. Settings stay. */
@@ -18,7 +18,7 @@ export function clearStoredUserData(): void {
   // Otherwise this user would get confirmation e-mails for the next user's faxes.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)
   clearLeanPopupEnabled()
-  clearStoredSelectedPbx()
+  clearStoredPbxSelection()
   clearUserSession()
 }
 

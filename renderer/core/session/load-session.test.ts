@@ -10,7 +10,12 @@ import { createApiFamilies } from '@/core/service/api-families'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
-import { loadSession, refetchOwnLines, reloadSession, reloadSessionIfCurrentPbx } from './load-session'
+import {
+  refetchOwnLines,
+  reloadSession,
+  reloadSessionIfCurrentPbx,
+  selectPbxAndLoadSession,
+} from './load-session'
 import { ownExtensionsQuery } from './session-queries'
 import { useSessionLoader } from './use-session-loader'
 import { clearUserSession, renameSessionUser, userSessionDataAtom } from './user-session-record'
@@ -81,7 +86,7 @@ it.each([
   ['has no body', 204, []],
 ])('stores the session if the response with bot profiles %s', async (_what, status, botProfiles) => {
   statuses.set('/app/v1/voip-profiles/', status)
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   expect(session()).toMatchObject({
     pbxId: 7,
     pbx: { name: 'PBX 7' },
@@ -100,7 +105,7 @@ it('loads the session of a PBX without a list of features', async () => {
   const getPbx = vi
     .spyOn(responses, '/app/v1/pbxes/')
     .mockReturnValue({ id: 7, name: 'PBX 7', features: null })
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   expect(session()).toMatchObject({ pbxId: 7, pbx: { features: {} } })
   getPbx.mockRestore()
 })
@@ -108,8 +113,8 @@ it('loads the session of a PBX without a list of features', async () => {
 it('stays on the PBX that was selected last if the response for an earlier one arrives later', async () => {
   let respond = () => {}
   delays.set('7', new Promise(resolve => (respond = resolve)))
-  const first = loadSession(api, 7)
-  await loadSession(api, 8)
+  const first = selectPbxAndLoadSession(api, 7)
+  await selectPbxAndLoadSession(api, 8)
   respond()
   await first
   expect(session().pbxId).toBe(8)
@@ -117,9 +122,9 @@ it('stays on the PBX that was selected last if the response for an earlier one a
 
 it.each([
   ['the current PBX again', reloadSession],
-  ['another PBX', (families: typeof api) => loadSession(families, 9)],
+  ['another PBX', (families: typeof api) => selectPbxAndLoadSession(families, 9)],
 ])('keeps the PBX that another tab selected while this one was loading %s', async (_what, load) => {
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   let respond = () => {}
   const delay = new Promise<void>(resolve => (respond = resolve))
   for (const pbxId of ['7', '9']) delays.set(pbxId, delay)
@@ -135,9 +140,9 @@ it.each([
 it('loads the PBX that was selected first if the second one fails', async () => {
   let respond = () => {}
   delays.set('7', new Promise(resolve => (respond = resolve)))
-  const first = loadSession(api, 7)
+  const first = selectPbxAndLoadSession(api, 7)
   statuses.set('/app/v1/pbxes/', 403)
-  await expect(loadSession(api, 8)).rejects.toMatchObject({ status: 403 })
+  await expect(selectPbxAndLoadSession(api, 8)).rejects.toMatchObject({ status: 403 })
   statuses.clear()
   respond()
   expect(await first).toBe(true)
@@ -148,14 +153,14 @@ it.each([
   ['/extensions/', 500, true],
   ['/app/v1/pbxes/', 403, false],
 ])('rejects with the error response of %s (%i) and keeps the session', async (path, status, isErrored) => {
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   statuses.set(path, status)
-  await expect(loadSession(api, 8)).rejects.toMatchObject({ status, data: { message: 'No.' } })
+  await expect(selectPbxAndLoadSession(api, 8)).rejects.toMatchObject({ status, data: { message: 'No.' } })
   expect(session()).toMatchObject({ pbxId: 7, isErrored })
 })
 
 it('stores no session if the user has signed out while it was loading', async () => {
-  const load = loadSession(api, 7)
+  const load = selectPbxAndLoadSession(api, 7)
   setAppSessionJwts(undefined)
   await expect(load).rejects.toThrow()
   expect(session()).toEqual({})
@@ -163,16 +168,16 @@ it('stores no session if the user has signed out while it was loading', async ()
 
 it('stores the selected line for each PBX, and removes it when another user signs in', async () => {
   const { result } = renderHook(() => useSessionLoader())
-  await act(() => loadSession(api, 7))
+  await act(() => selectPbxAndLoadSession(api, 7))
   act(() => setCurrentUserExtension(7, line(31)))
-  await act(() => loadSession(api, 8))
+  await act(() => selectPbxAndLoadSession(api, 8))
   expect(result.current.currentUserExtension).toBeUndefined()
-  await act(() => loadSession(api, 7))
+  await act(() => selectPbxAndLoadSession(api, 7))
   expect(result.current.currentUserExtensionId).toBe(31)
 
   responses['/users/13/roles/'] = () => ({ roles: [], is_superuser: false, is_staff: false })
   signIn('13')
-  await act(() => loadSession(api, 7))
+  await act(() => selectPbxAndLoadSession(api, 7))
   expect([result.current.currentUserExtension, result.current.currentUserExtensions]).toEqual([
     undefined,
     undefined,
@@ -182,25 +187,25 @@ it('stores the selected line for each PBX, and removes it when another user sign
 it('migrates a stored session with a single selected line', async () => {
   const storedSession = { pbxId: 7, sessionUser: { id: '12' }, currentUserExtension: line(31) }
   store.set(userSessionDataAtom, storedSession)
-  await loadSession(api, 8)
+  await selectPbxAndLoadSession(api, 8)
   expect(session().currentUserExtension).toBeUndefined()
   store.set(userSessionDataAtom, storedSession)
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   expect(session().currentUserExtensions).toEqual({ 7: line(31) })
 })
 
 it('keeps a changed user name until a token contains another name', async () => {
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   renameSessionUser({ first_name: 'Zoë', last_name: 'Bell' })
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   expect(session().sessionUser).toMatchObject({ id: '12', first_name: 'Zoë', last_name: 'Bell' })
   signIn('12', 'Anne')
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   expect(session().sessionUser?.first_name).toBe('Anne')
 })
 
 it('updates new and renamed lines, and keeps the selected one', async () => {
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   setCurrentUserExtension(7, line(31))
   const lines = vi.spyOn(responses, '/extensions/')
   const renamed = { ...line(31), name: 'Front desk' }
@@ -216,14 +221,14 @@ it('updates new and renamed lines, and keeps the selected one', async () => {
   expect(session()).toMatchObject(expected)
   lines.mockReturnValue(page(line(32)))
   queryClient.clear()
-  await loadSession(api, 7)
+  await selectPbxAndLoadSession(api, 7)
   expect(session()).toMatchObject({ ...expected, pbxExtensions: [line(32)] })
   lines.mockRestore()
 })
 
 it('does not return to the previous PBX when its session is refreshed', async () => {
-  await loadSession(api, 7)
-  const switching = loadSession(api, 8)
+  await selectPbxAndLoadSession(api, 7)
+  const switching = selectPbxAndLoadSession(api, 8)
   reloadSessionIfCurrentPbx(api, 7)
   await Promise.all([switching, reloadSession(api, 7)])
   reloadSessionIfCurrentPbx(api, 7)
@@ -238,7 +243,7 @@ it('shares pending requests with components, even after they unmount', async () 
   delays.set('7', new Promise(resolve => (respond = resolve)))
   get.mockClear()
   const unsubscribe = new QueryObserver(queryClient, ownExtensionsQuery(api, 7)).subscribe(() => {})
-  const loading = loadSession(api, 7)
+  const loading = selectPbxAndLoadSession(api, 7)
   unsubscribe()
   respond()
   await loading

@@ -10,16 +10,16 @@ import type { ApiFamilies } from '@/core/service/api-families'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
-import { type VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
+import { type UserOrBotVoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
-import { parseStoredUserRoles } from './roles'
 import {
-  clearStoredSelectedPbx,
-  isLatestSelectedPbx,
-  loadSelectedPbx,
-  storeSelectedPbx,
-} from './selected-pbx'
+  clearStoredPbxSelection,
+  isLatestPbxSelection,
+  loadPbxSelection,
+  storePbxSelection,
+} from './pbx-selection'
+import { parseStoredUserRoles } from './roles'
 import { isSessionExpired } from './session-expiry'
 import {
   fetchOwnExtensions,
@@ -29,7 +29,7 @@ import {
 } from './session-queries'
 import {
   getCurrentPbxId,
-  loadStoredPbxId,
+  loadStoredSessionPbxId,
   type UserSessionData,
   userSessionDataAtom,
 } from './user-session-record'
@@ -40,7 +40,7 @@ interface LoadedSession {
   userExtensions: Extension[]
   sessionUser: SessionUser | undefined
   userRoles: UserRoles | undefined
-  botProfiles: VoipProfile[] | undefined
+  botProfiles: UserOrBotVoipProfile[] | undefined
 }
 
 const MAX_ENTRIES = 999
@@ -70,22 +70,22 @@ export function hasStartedLoadingSession(): boolean {
  * meantime, in any tab. Rejects if loading fails, and keeps the previous session. `confirmSwitch` runs after everything
  * has loaded. If it rejects, the user stays on the previous PBX.
  */
-export async function loadSession(
+export async function selectPbxAndLoadSession(
   api: ApiFamilies,
   pbxId: number,
   confirmSwitch: () => Promise<void> = async () => {},
 ): Promise<boolean> {
-  const previous = loadSelectedPbx()
+  const previous = loadPbxSelection()
   const selection = { pbxId, chosenAt: Date.now() }
-  storeSelectedPbx(selection)
-  const isLatest = () => isLatestSelectedPbx(selection)
+  storePbxSelection(selection)
+  const isLatest = () => isLatestPbxSelection(selection)
   try {
     return await fetchAndStoreSession(api, pbxId, { isLatest, confirmSwitch })
   } catch (error) {
     // The previous selection is restored, because it may still be loading in another tab.
     if (isLatest()) {
-      if (previous) storeSelectedPbx(previous)
-      else clearStoredSelectedPbx()
+      if (previous) storePbxSelection(previous)
+      else clearStoredPbxSelection()
     }
     throw error
   }
@@ -93,17 +93,17 @@ export async function loadSession(
 
 /** Cancels a switch to another PBX that is still loading, in any tab. `pbxId` is the current PBX. */
 export function cancelPbxSwitch(pbxId: number): void {
-  const selected = loadSelectedPbx()
-  if (selected && selected.pbxId !== pbxId) storeSelectedPbx({ pbxId, chosenAt: Date.now() })
+  const selected = loadPbxSelection()
+  if (selected && selected.pbxId !== pbxId) storePbxSelection({ pbxId, chosenAt: Date.now() })
 }
 
 /** Reloads the session of the current PBX. The result is ignored if the user selects another PBX in the meantime. */
 export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean> {
-  const selection = loadSelectedPbx()
+  const selection = loadPbxSelection()
   const reload = Symbol()
   latestReload = reload
   const isLatest = () =>
-    latestReload === reload && isLatestSelectedPbx(selection) && loadStoredPbxId() === pbxId
+    latestReload === reload && isLatestPbxSelection(selection) && loadStoredSessionPbxId() === pbxId
   const loading = fetchAndStoreSession(api, pbxId, { isLatest })
   // Callers that ignore the result don't handle the error.
   loading.catch(noop)

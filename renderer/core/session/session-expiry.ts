@@ -23,6 +23,6 @@ export function registerSessionExpiredDialog(): () => void {
   }
 }
 
-export function hasSessionExpiredDialog(): boolean {
+export function canShowSessionExpiredDialog(): boolean {
   return mountedDialogs > 0
 }

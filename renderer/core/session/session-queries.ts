@@ -1,7 +1,7 @@
 // Queries for the lists that load with the session. Components use the same queries, so each list loads only once when
 // the app starts. The requests have no abort signal: a component that unmounts would also abort them for the session.
 import { queryOptions, skipToken } from '@tanstack/react-query'
-import { EXTENSIONS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { EXTENSIONS_KEY_PREFIX, USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ApiFamilies } from '@/core/service/api-families'
 import { ExtensionType } from '@/core/service/extension-records'
@@ -13,7 +13,7 @@ const MAX_ENTRIES = 999
 /** Creates the query for the names of all users of a PBX. */
 export function userNamesQuery(api: ApiFamilies, pbxId: number) {
   return queryOptions({
-    queryKey: [...USERS_QUERY_KEY, pbxId],
+    queryKey: [...USERS_KEY_PREFIX, pbxId],
     queryFn: async () => {
       const query = { pbx_id: pbxId, limit: MAX_ENTRIES, ordering: 'full_name' }
       return unwrapResponse(await api.users.listSelect(query)).results
@@ -24,7 +24,7 @@ export function userNamesQuery(api: ApiFamilies, pbxId: number) {
 /** Creates the query for the signed-in user's extensions: their lines, and the voicemail boxes that they can access. */
 export function ownExtensionsQuery(api: ApiFamilies, pbxId: number | undefined) {
   return queryOptions({
-    queryKey: [...EXTENSIONS_QUERY_KEY, pbxId, 'own'],
+    queryKey: [...EXTENSIONS_KEY_PREFIX, pbxId, 'own'],
     queryFn: pbxId ? () => fetchOwnExtensions(api, pbxId) : skipToken,
   })
 }

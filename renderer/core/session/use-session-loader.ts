@@ -1,6 +1,11 @@
 import { useAtomValue } from 'jotai'
 import { useCallback, useEffect, useMemo } from 'react'
-import { hasStartedLoadingSession, isSessionLoadingAtom, loadSession, reloadSession } from './load-session'
+import {
+  hasStartedLoadingSession,
+  isSessionLoadingAtom,
+  reloadSession,
+  selectPbxAndLoadSession,
+} from './load-session'
 import { useApi } from './use-api'
 import { userSessionDataAtom } from './user-session-record'
 
@@ -19,7 +24,7 @@ export function useSessionLoader({ canAutoRefresh = false }: SessionLoaderOption
   /** Selects a PBX. Rejects if its session can't be loaded. */
   const getUserSessionDependencies = useCallback(
     (pbx: { id: number }, confirmSwitch?: () => Promise<void>): Promise<boolean> =>
-      loadSession(api, pbx.id, confirmSwitch),
+      selectPbxAndLoadSession(api, pbx.id, confirmSwitch),
     [api],
   )
   useEffect(() => {

@@ -7,7 +7,7 @@ import { isProductionEnvironment } from '@/core/platform/environment'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
-import type { VoipProfile } from '@/core/service/voip-profiles'
+import type { UserOrBotVoipProfile } from '@/core/service/voip-profiles'
 import { watchLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
@@ -42,7 +42,7 @@ export interface UserSessionData {
   /** Whether the last load failed for a reason other than rejected tokens or missing access. */
   isErrored?: boolean
   isInternalUser?: boolean
-  botProfiles?: VoipProfile[] | undefined
+  botProfiles?: UserOrBotVoipProfile[] | undefined
 }
 
 type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessionData)
@@ -68,7 +68,7 @@ const parseSession = parseStoredObject<UserSessionData>(
     currentUserExtensionId: parseStoredNumber,
     currentUserExtension: parseExtension,
     userRoles: parseStoredUserRoles,
-    botProfiles: parseStoredListOf(parseStoredObject<VoipProfile>({})),
+    botProfiles: parseStoredListOf(parseStoredObject<UserOrBotVoipProfile>({})),
   },
 )
 
@@ -222,7 +222,7 @@ function isEmpty(record: UserSessionData): boolean {
 }
 
 /** Returns the PBX id of the stored session, which another tab may have just changed. */
-export function loadStoredPbxId(): number | undefined {
+export function loadStoredSessionPbxId(): number | undefined {
   return readRecord().pbxId
 }
 

@@ -8,7 +8,7 @@ import {
   readStoredAuthData,
 } from './auth-state'
 import { reloadAfterSignOut } from './reload-after-sign-out'
-import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
+import { canShowSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
 
 /** Updates this page after a sign-in or sign-out in another window. Returns a function that unsubscribes. */
 export function watchSignInsInOtherWindows(): () => void {
@@ -16,7 +16,7 @@ export function watchSignInsInOtherWindows(): () => void {
     if (!isSignedIn()) adoptStoredTokens()
     else if (compareStoredTokens() === 'foreign') {
       if (!canStayOpen()) reloadAfterSignOut()
-    } else if (hasSessionExpiredInOtherWindow() && hasSessionExpiredDialog()) {
+    } else if (hasSessionExpiredInOtherWindow() && canShowSessionExpiredDialog()) {
       // This page must show the expired session before the user signs in again in the other window. Otherwise it would
       // look like a page whose user has signed out.
       setSessionExpired(true)

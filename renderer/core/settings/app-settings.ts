@@ -3,7 +3,7 @@
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { setDoNotDisturb } from './do-not-disturb'
-import { createPbxAppSettingsActions, useMonitoredLinesAndLots } from './pbx-settings'
+import { createMonitoredLinesAndLotsActions, useMonitoredLinesAndLots } from './monitored-lines-and-lots'
 import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
 import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
 import { canUseWebPhoneAtom } from './web-phone'
@@ -39,7 +39,7 @@ export function useAppSettings(pbxId?: number) {
       settings: { ...settings, pbx, speedDial },
       canUseWebPhone,
       ...mutators,
-      ...createPbxAppSettingsActions(pbxId),
+      ...createMonitoredLinesAndLotsActions(pbxId),
     }),
     [settings, pbx, speedDial, canUseWebPhone, pbxId],
   )

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { telemetry } from '@/core/analytics/tracker'
 import {
   DoNotDisturbDuration,
-  isDoNotDisturbOn,
+  isBeforeDoNotDisturbEnd,
   setDoNotDisturb,
   useDoNotDisturbTimer,
   useIsDoNotDisturbOn,
@@ -66,7 +66,7 @@ it('ends if the time passed while no page was open or the computer was asleep', 
   const end = getStoredEnd()
   // While a computer sleeps, its clock continues but timers don't.
   vi.setSystemTime(Date.now() + 2 * HOUR_MS)
-  expect(isDoNotDisturbOn(end)).toBe(false)
+  expect(isBeforeDoNotDisturbEnd(end)).toBe(false)
   act(() => void vi.advanceTimersByTime(60_000))
   expect(getStoredEnd()).toBeUndefined()
 })

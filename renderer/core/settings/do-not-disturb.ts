@@ -38,12 +38,12 @@ export const doNotDisturbEndAtom = atom(
  * Returns whether do-not-disturb is on, given the value of `doNotDisturbEndAtom`. An end that has passed can still be
  * stored for a while.
  */
-export function isDoNotDisturbOn(end: DoNotDisturbEnd): boolean {
+export function isBeforeDoNotDisturbEnd(end: DoNotDisturbEnd): boolean {
   return end === null || (end !== undefined && Date.parse(end) > Date.now())
 }
 
 export function useIsDoNotDisturbOn(): boolean {
-  return useAtomSlice(doNotDisturbEndAtom, isDoNotDisturbOn)
+  return useAtomSlice(doNotDisturbEndAtom, isBeforeDoNotDisturbEnd)
 }
 
 /** Turns do-not-disturb on for the given time, or off if undefined. */
@@ -77,7 +77,7 @@ export function useDoNotDisturbTimer(): void {
     if (end == null) return
     let timer: ReturnType<typeof setTimeout> | undefined
     const check = () => {
-      if (!isDoNotDisturbOn(end)) return turnOffInOneTab()
+      if (!isBeforeDoNotDisturbEnd(end)) return turnOffInOneTab()
       // Timers stop while the computer sleeps, so the clock is checked repeatedly.
       timer = setTimeout(check, Math.min(Date.parse(end) - Date.now(), MAX_CHECK_DELAY_MS))
     }

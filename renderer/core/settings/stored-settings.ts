@@ -21,7 +21,7 @@ export interface AppSettings {
   webPhone: {
     isEnabled: boolean
     /**
-     * Undefined: off. Null: on indefinitely. Otherwise the end time in ISO 8601. Use `isDoNotDisturbOn` to check it.
+     * Undefined: off. Null: on indefinitely. Otherwise the end time in ISO 8601. Use `isBeforeDoNotDisturbEnd` to check it.
      */
     doNotDisturbTimestamp?: string | null | undefined
     ringtone: Ringtone

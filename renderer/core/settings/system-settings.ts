@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
-import { STAFF_SYSTEM_SETTINGS_QUERY_KEY, SYSTEM_SETTINGS_QUERY_KEY } from '@/core/cache/query-keys'
+import { STAFF_SYSTEM_SETTINGS_KEY_PREFIX, SYSTEM_SETTINGS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { SystemSettings } from '@/core/service/system-settings'
@@ -8,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 /** Creates the query for the settings of a PBX, as administrators edit them. */
 export function systemSettingsQuery(pbxId: number | undefined) {
   return queryOptions({
-    queryKey: [...SYSTEM_SETTINGS_QUERY_KEY, pbxId],
+    queryKey: [...SYSTEM_SETTINGS_KEY_PREFIX, pbxId],
     queryFn: pbxId
       ? async ({ signal }) =>
           unwrapResponse(await getApiFamilies().systemSettings.getSystemSettings(pbxId, { signal }))
@@ -20,7 +20,7 @@ export function systemSettingsQuery(pbxId: number | undefined) {
 /** Creates the query for the settings of a PBX, as staff of the service edit them. */
 export function staffSystemSettingsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...STAFF_SYSTEM_SETTINGS_QUERY_KEY, pbxId],
+    queryKey: [...STAFF_SYSTEM_SETTINGS_KEY_PREFIX, pbxId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().systemSettings.getSystemSettingsV2(pbxId, { signal })),
     retry: false,

@@ -1,6 +1,6 @@
 // Validates stored values, which other versions of the app or users may have changed. An invalid value counts as
 // missing. Only the invalid entries of a list or map are removed, and its other entries stay.
-import { isBoolean, isNumber, isOneOf, isString, type TypeGuard } from '../../../bridge/checks'
+import { isBoolean, isFiniteNumber, isOneOf, isString, type TypeGuard } from '../../../bridge/checks'
 
 /** Returns the valid part of a stored value, or undefined if it is invalid. */
 export type StoredValueParser<Value> = (stored: unknown) => Value | undefined
@@ -9,7 +9,7 @@ export type StoredValueParser<Value> = (stored: unknown) => Value | undefined
 type Fields<Value> = { [Name in keyof Value]?: StoredValueParser<Value[Name]> }
 
 export const parseStoredBoolean = createParser(isBoolean)
-export const parseStoredNumber = createParser(isNumber)
+export const parseStoredNumber = createParser(isFiniteNumber)
 export const parseStoredString = createParser(isString)
 
 export function parseStoredOneOf<Value extends string>(...values: Value[]): StoredValueParser<Value> {

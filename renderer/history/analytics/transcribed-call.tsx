@@ -15,15 +15,15 @@ import { usePlayback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptView } from '../transcript/transcript-view'
 import styles from './transcribed-call.module.css'
-import { getTranscribedCallLabels } from './transcribed-calls'
+import { formatTranscribedCallParties } from './transcribed-calls'
 
-interface TranscribedCallProps {
+interface TranscribedCallDetailsProps {
   pbxId: number
   callId: number
 }
 
 /** Shows the recording of a call above its transcript and figures, any of which may be missing. */
-export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
+export function TranscribedCallDetails({ pbxId, callId }: TranscribedCallDetailsProps) {
   const { t } = useTranslation()
   const call = useQuery(callQuery(pbxId, callId))
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
@@ -67,7 +67,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
 /** Announces the open call to screen readers. Sighted users see it in the selected row. */
 function CallTitle({ call }: { call: CallRecord }) {
   const lines = usePbxLineExtensions({ pbxId: call.pbx.id }).data?.results ?? []
-  const { title, direction, colleague } = getTranscribedCallLabels(call, lines)
+  const { title, direction, colleague } = formatTranscribedCallParties(call, lines)
   return (
     <div className="visually-hidden">
       <DetailTitle title={title}>

@@ -38,7 +38,7 @@ interface TranscribedCallLabels {
 }
 
 /** Returns the names of both parties of a call, and its direction. The names of extensions come from `lines`. */
-export function getTranscribedCallLabels(
+export function formatTranscribedCallParties(
   { direction, from, to }: CallRecord,
   lines: readonly Extension[],
 ): TranscribedCallLabels {

@@ -7,7 +7,7 @@ import { useFocusOpenedRecord } from '@/ui/list/open-record'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { callQuery } from '../call-query'
-import { useOwnCallChanges } from '../calls/own-calls'
+import { useOwnCallChangeListener } from '../calls/own-calls'
 import { usePlayback } from '../transcript/playback'
 import { CallContent } from './call-content'
 import styles from './call-details.module.css'
@@ -39,7 +39,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps 
       return data && !isCallUpdatePending(data) ? false : createPollingInterval(POLL_INTERVAL_MS)(query)
     },
   })
-  useOwnCallChanges(() => {
+  useOwnCallChangeListener(() => {
     if (!call.data?.ended_at) void call.refetch({ cancelRefetch: false })
   })
   return (

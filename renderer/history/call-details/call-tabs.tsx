@@ -2,16 +2,16 @@ import { useAtom } from 'jotai'
 import { type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
-import { type CallDetailsTab, selectedCallDetailsTabAtom } from '../calls/selected-tab'
+import { type CallDetailsTabId, selectedCallDetailsTabAtom } from '../calls/selected-tab'
 import styles from './call-tabs.module.css'
 
-const TABS: CallDetailsTab[] = ['overview', 'transcripts', 'stats']
+const TABS: CallDetailsTabId[] = ['overview', 'transcripts', 'stats']
 
 /**
  * The arrow keys control the player, so each tab is reached with the Tab key. Opened tabs stay mounted, which keeps
  * their scroll position and lets the transcript follow the player.
  */
-export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTab, ReactNode> }) {
+export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTabId, ReactNode> }) {
   const { t } = useTranslation()
   const id = useId()
   const [selectedTab, setSelectedTab] = useAtom(selectedCallDetailsTabAtom)

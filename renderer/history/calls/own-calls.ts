@@ -7,7 +7,7 @@ import { callListAtom } from '@/telephony/calls/call-list'
 const SERVICE_UPDATE_DELAY_MS = 1_000
 
 /** Calls `onChange` shortly after a call of this user has started, was answered or has ended. */
-export function useOwnCallChanges(onChange: () => void): void {
+export function useOwnCallChangeListener(onChange: () => void): void {
   const notifyLater = useDebouncedCallback(onChange, SERVICE_UPDATE_DELAY_MS)
   useEffect(() => getDefaultStore().sub(callListAtom, notifyLater), [notifyLater])
 }

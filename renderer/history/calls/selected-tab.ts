@@ -1,6 +1,6 @@
 import { atom } from 'jotai'
 
-export type CallDetailsTab = 'overview' | 'transcripts' | 'stats'
+export type CallDetailsTabId = 'overview' | 'transcripts' | 'stats'
 
 /** The tab that was selected last. The next call opens with it. */
-export const selectedCallDetailsTabAtom = atom<CallDetailsTab>('overview')
+export const selectedCallDetailsTabAtom = atom<CallDetailsTabId>('overview')

@@ -1,11 +1,15 @@
 import { Fragment, useEffect, useMemo, useRef, useState } from 'react'
 import type { TranscriptTurn } from '@/core/service/call-transcripts'
-import { ARROW_KEYS, moveFocusByArrowKey } from '@/ui/button/arrow-keys'
+import { ARROW_KEY_STEPS, moveFocusByArrowKey } from '@/ui/button/arrow-keys'
 import { type Playback, usePlaybackSlice } from './playback'
 import { SilenceMarker } from './silence-marker'
 import styles from './transcript-view.module.css'
 import { TranscriptTurnView } from './turn'
-import { findHighlightedTurns, findSilences, findTurnsAtPosition } from './turns'
+import {
+  findHighlightedTurnIndexesAtPosition,
+  findSilenceAfterEachTurn,
+  findTurnIndexesAtPosition,
+} from './turns'
 
 /** The list scrolls smoothly over at most this many turns, and jumps over more. */
 const MAX_SMOOTH_TURNS = 2
@@ -20,13 +24,15 @@ interface TranscriptViewProps {
  * reaches only the button of the spoken turn, and the arrow keys move between the buttons.
  */
 export function TranscriptView({ turns, playback }: TranscriptViewProps) {
-  const silences = useMemo(() => findSilences(turns), [turns])
+  const silences = useMemo(() => findSilenceAfterEachTurn(turns), [turns])
   const highlightedTurns = parseIndexes(
-    usePlaybackSlice(playback, ({ position }) => findHighlightedTurns(turns, position).join()),
+    usePlaybackSlice(playback, ({ position }) =>
+      findHighlightedTurnIndexesAtPosition(turns, position).join(),
+    ),
   )
   const playingTurns = parseIndexes(
     usePlaybackSlice(playback, ({ position, isPlaying }) =>
-      isPlaying ? findTurnsAtPosition(turns, position).join() : '',
+      isPlaying ? findTurnIndexesAtPosition(turns, position).join() : '',
     ),
   )
   const highlightedIndex = highlightedTurns.at(-1) ?? 0
@@ -37,7 +43,7 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
     <ol
       ref={list}
       className={styles.turns}
-      onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEYS.vertical)}
+      onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEY_STEPS.vertical)}
       onBlur={() => setFocusedIndex(undefined)}
     >
       {turns.map((turn, index) => {

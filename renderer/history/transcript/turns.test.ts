@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { TranscriptSpeaker, TranscriptTurn } from '@/core/service/call-transcripts'
-import { countSpokenTokens, findHighlightedTurns, findSilences } from './turns'
+import { countSpokenTokens, findHighlightedTurnIndexesAtPosition, findSilenceAfterEachTurn } from './turns'
 
 const turn = (from: number, to: number, speaker: TranscriptSpeaker = 'AGENT'): TranscriptTurn => ({
   ParticipantRole: speaker,
@@ -26,12 +26,15 @@ it.each([
   ['in a silence', 50_000, [2]],
   ['after the last turn', 90_000, [3]],
 ])('finds the spoken turns %s', (_when, position, expected) => {
-  expect(findHighlightedTurns(TURNS, position)).toEqual(expected)
+  expect(findHighlightedTurnIndexesAtPosition(TURNS, position)).toEqual(expected)
 })
 
 it('finds silences of more than 15 seconds without any speech', () => {
-  expect(findSilences(TURNS)).toEqual([undefined, undefined, undefined, undefined])
-  expect(findSilences([...TURNS.slice(0, 3), turn(55_001, 60_000)])[2]).toEqual({ from: 40_000, to: 55_001 })
+  expect(findSilenceAfterEachTurn(TURNS)).toEqual([undefined, undefined, undefined, undefined])
+  expect(findSilenceAfterEachTurn([...TURNS.slice(0, 3), turn(55_001, 60_000)])[2]).toEqual({
+    from: 40_000,
+    to: 55_001,
+  })
 })
 
 it('highlights a comma with the word before it', () => {

@@ -7,7 +7,10 @@ const MIN_SILENCE_MS = 15_000
  * Returns the indexes of the turns to highlight at a position. A remark during a longer turn is included for as long
  * as that turn lasts. In a silence, the turn before it is returned, and before the first turn, the first one.
  */
-export function findHighlightedTurns(turns: readonly TranscriptTurn[], position: number): number[] {
+export function findHighlightedTurnIndexesAtPosition(
+  turns: readonly TranscriptTurn[],
+  position: number,
+): number[] {
   const highlightedIndexes: number[] = []
   let lastEndedIndex = 0
   for (const [index, turn] of turns.entries()) {
@@ -25,7 +28,7 @@ export function findHighlightedTurns(turns: readonly TranscriptTurn[], position:
 }
 
 /** Returns the indexes of the turns that are spoken at a position. */
-export function findTurnsAtPosition(turns: readonly TranscriptTurn[], position: number): number[] {
+export function findTurnIndexesAtPosition(turns: readonly TranscriptTurn[], position: number): number[] {
   return [...turns.keys()].filter(index => {
     const turn = turns[index]
     return turn !== undefined && isPositionInTurn(turn, position)
@@ -45,7 +48,7 @@ export interface Silence {
 }
 
 /** Returns the silence after each turn, or undefined if it is short. It begins when all earlier turns have ended. */
-export function findSilences(turns: readonly TranscriptTurn[]): (Silence | undefined)[] {
+export function findSilenceAfterEachTurn(turns: readonly TranscriptTurn[]): (Silence | undefined)[] {
   let from = 0
   return turns.map(({ EndOffsetMillis }, index) => {
     from = Math.max(from, EndOffsetMillis)

@@ -20,7 +20,7 @@ interface CallPanelProps<Call> {
 const PLACEHOLDER_ROWS = ['1', '2', '3', '4', '5', '6', '7', '8']
 
 /** A table of calls with fixed headers, and a countdown to the next refetch below it. */
-export function HotelCallPanel<Call>({
+export function HotelCallsPanel<Call>({
   title,
   columns,
   calls,

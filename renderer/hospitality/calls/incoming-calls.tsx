@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import { hotelIncomingCallsQuery } from '../records/hotel-calls'
-import { HotelCallPanel } from './call-panel'
+import { HotelCallsPanel } from './call-panel'
 import styles from './call-panel.module.css'
 import { formatCallTime } from './format-call'
 
@@ -12,7 +12,7 @@ export function HotelIncomingCalls({ hotel }: { hotel: Hotel }) {
   const calls = useQuery(hotelIncomingCallsQuery(hotel))
   const placeholder = t('hotels.common.placeholder')
   return (
-    <HotelCallPanel
+    <HotelCallsPanel
       title={t('hotels.dashboard.incomingCallHistory')}
       columns={[
         t('hotels.dashboard.number'),

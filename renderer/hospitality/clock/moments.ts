@@ -1,19 +1,19 @@
-import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
+import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
 
-const formats = new Map<string, DateFormat>()
+const formats = new Map<string, IntlDateFormat>()
 
 /** Formats a date in the given time zone, such as "Mar 9, 2026, 7:00 AM EDT". Returns invalid dates unchanged. */
-export function formatDateInTimeZone(text: string, language: string, timeZone: string): string {
+export function formatDateTimeInTimeZone(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
   return Number.isNaN(moment.getTime()) ? text : getFormat(language, timeZone).format(moment)
 }
 
 /** Returns a cached date format. Creating one takes longer than rendering the rest of a row. */
-function getFormat(language: string, timeZone: string): DateFormat {
+function getFormat(language: string, timeZone: string): IntlDateFormat {
   const key = `${language} ${timeZone}`
   const format =
     formats.get(key) ??
-    createDateFormat(language, {
+    createIntlDateFormat(language, {
       month: 'short',
       day: 'numeric',
       year: 'numeric',
@@ -31,7 +31,7 @@ function getFormat(language: string, timeZone: string): DateFormat {
 export function formatWakeupTime(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
   if (Number.isNaN(moment.getTime())) return text
-  const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit', timeZone })
-  const day = createDateFormat(language, { weekday: 'short', month: 'numeric', day: 'numeric', timeZone })
+  const time = createIntlDateFormat(language, { hour: 'numeric', minute: '2-digit', timeZone })
+  const day = createIntlDateFormat(language, { weekday: 'short', month: 'numeric', day: 'numeric', timeZone })
   return `${time.format(moment)} - ${day.format(moment)}`
 }

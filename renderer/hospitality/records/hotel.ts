@@ -24,7 +24,7 @@ export function getHotelGatewayApi() {
 // These query keys are shared, since one change often affects several lists.
 export const hotelRoomsQueryKey = (pbxId: number) => ['hotelRooms', pbxId]
 export const wakeupCallsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId]
-export const roomVoicemailsQueryKey = (pbxId: number) => ['hotelVoicemails', pbxId]
+export const hotelVoicemailsQueryKey = (pbxId: number) => ['hotelVoicemails', pbxId]
 
 /**
  * Refetches a list. Cancels a pending request first, since its response may be older than a colleague's last change.

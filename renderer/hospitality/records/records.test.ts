@@ -4,7 +4,7 @@ import type { HotelRoom } from '@/core/service/hotels'
 import { fetchAllHotelListPages } from './fetch-all-hotel-list-pages'
 import { isUnread } from './room-voicemails'
 import { mergeRoomsWithLines } from './rooms'
-import { createWakeupCallFinder, getWakeupTone, type RoomWakeupCall } from './wakeups'
+import { createRoomWakeupCallsFinder, getWakeupTone, type RoomWakeupCall } from './wakeups'
 
 const line = (number: string): ExtensionLine => ({
   id: Number(number),
@@ -48,7 +48,7 @@ it('finds the wake-up calls of a room by line or number, and summarizes their st
     status: 'cleared',
     ...rest,
   })
-  const find = createWakeupCallFinder([
+  const find = createRoomWakeupCallsFinder([
     wakeup('3', { lineUuid: 'LINE-101' }),
     wakeup('1', { lineUuid: 'another', roomNumber: '0101' }),
     wakeup('2', { lineUuid: 'line-101', status: 'canceled' }),

@@ -7,7 +7,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type Hotel, hotelRoomsQueryKey, roomVoicemailsQueryKey } from './hotel'
+import { type Hotel, hotelRoomsQueryKey, hotelVoicemailsQueryKey } from './hotel'
 import type { Room } from './rooms'
 
 const MAX_VOICEMAILS = 4
@@ -16,7 +16,7 @@ const POLL_INTERVAL_MS = 30_000
 /** Creates the query for the latest voicemails of a room. */
 export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
   return queryOptions({
-    queryKey: [...roomVoicemailsQueryKey(pbx.id), id],
+    queryKey: [...hotelVoicemailsQueryKey(pbx.id), id],
     queryFn: async ({ signal }) => {
       // A room without a line, which has a negative ID, has no voicemail box.
       if (id <= 0) return []
@@ -40,7 +40,7 @@ export function useClearVoicemails({ pbx }: Hotel) {
     onSuccess: ({ cleared_count: count }) => {
       const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
       hotelToastAdapter.create({ type: 'success', title })
-      void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: hotelVoicemailsQueryKey(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
     onError: error =>

@@ -16,8 +16,8 @@ import {
   getHotelGatewayApi,
   type Hotel,
   hotelRoomsQueryKey,
+  hotelVoicemailsQueryKey,
   refetchHotelList,
-  roomVoicemailsQueryKey,
   wakeupCallsQueryKey,
 } from './hotel'
 
@@ -103,7 +103,7 @@ const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'bas
  * have not loaded yet.
  */
 export function mergeRoomsWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
-  const findLine = createLineFinder(lines)
+  const findLine = createLineFinderByUuid(lines)
   if (!lines && !rooms.every(isComplete)) return null
   return rooms
     .map((room): Room => {
@@ -124,7 +124,7 @@ export function mergeRoomsWithLines(rooms: HotelRoom[], lines: ExtensionLine[] |
 }
 
 /** Returns a function that finds a line by its UUID. The gateway may write UUIDs in a different case. */
-export function createLineFinder(lines: readonly ExtensionLine[] = []) {
+export function createLineFinderByUuid(lines: readonly ExtensionLine[] = []) {
   const linesByUuid = new Map(lines.map(line => [line.extension_uuid?.toLowerCase(), line]))
   return (uuid: string | null | undefined) => (uuid ? linesByUuid.get(uuid.toLowerCase()) : undefined)
 }
@@ -170,7 +170,7 @@ export async function fetchRoomStatusFinder(hotel: Hotel): Promise<(room: Room) 
 }
 
 /** Refetches the rooms, and returns those whose status has changed to Clean or Inspected since `rooms` was loaded. */
-export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
+export async function fetchNewlyVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
   const findStatus = await fetchRoomStatusFinder(hotel)
   return rooms.filter(room => {
     const now = findStatus(room)
@@ -200,7 +200,7 @@ export function useChangeRoomStatus(hotel: Hotel) {
       hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
       // If the guest has left, the service cancels the wake-up calls and clears the voicemails.
       void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: hotelVoicemailsQueryKey(pbx.id) })
     },
     onError: error =>
       hotelToastAdapter.create({

@@ -73,7 +73,7 @@ export function useWakeupCallList(hotel: Hotel) {
 export function useRoomWakeups(hotel: Hotel, room: Room) {
   return useQuery({
     ...wakeupsQuery(hotel),
-    select: useCallback((wakeups: RoomWakeupCall[]) => createWakeupCallFinder(wakeups)(room), [room]),
+    select: useCallback((wakeups: RoomWakeupCall[]) => createRoomWakeupCallsFinder(wakeups)(room), [room]),
   })
 }
 
@@ -106,7 +106,7 @@ export function getWakeupStatus({ display_status, deleted_at, done, status }: Wa
 type NamedRoom = Pick<Room, 'lineUuid' | 'number' | 'name'>
 
 /** Returns a function that finds the calls of a room, the earliest first. It leaves out canceled calls. */
-export function createWakeupCallFinder(
+export function createRoomWakeupCallsFinder(
   wakeups: readonly RoomWakeupCall[],
 ): (room: NamedRoom) => RoomWakeupCall[] {
   const groups = new Map<string, RoomWakeupCall[]>()
@@ -167,8 +167,8 @@ function useWakeupChange<Change, Result>(
  * Refetches the calls, and returns a function that checks whether a room already has a call at the same minute. A
  * colleague may have scheduled it, or an earlier request whose response was lost.
  */
-export async function fetchScheduledWakeupCheck(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
-  const findWakeups = createWakeupCallFinder(await refetchHotelList(wakeupsQuery(hotel)))
+export async function fetchScheduledWakeupChecker(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
+  const findWakeups = createRoomWakeupCallsFinder(await refetchHotelList(wakeupsQuery(hotel)))
   const getMinute = (time: number) => Math.floor(time / MINUTE_MS)
   return (room, at) =>
     findWakeups(room).some(
@@ -184,7 +184,7 @@ export async function assertWakeupCallsScheduled(
 ): Promise<undefined> {
   const isScheduled = is4xxError(error)
     ? undefined
-    : await fetchScheduledWakeupCheck(hotel).catch(() => undefined)
+    : await fetchScheduledWakeupChecker(hotel).catch(() => undefined)
   if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw error
 }
 
@@ -192,7 +192,7 @@ export function useScheduleWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ room, at }: { room: Room; at: Date }) => {
-      const isScheduled = await fetchScheduledWakeupCheck(hotel)
+      const isScheduled = await fetchScheduledWakeupChecker(hotel)
       if (isScheduled(room, at)) return
       await getHotelGatewayApi()
         .createWakeupCalls(hotel.pbx.uuid, {

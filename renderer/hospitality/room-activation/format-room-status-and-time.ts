@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { createDateFormat } from '@/core/formats/date-format'
+import { createIntlDateFormat } from '@/core/formats/intl-date-format'
 import { getRoomStatusAppearance, isRoomStatus } from '../room-board/room-status'
 
 /**
@@ -19,8 +19,8 @@ export function formatRoomStatusAndTime(
   const status = isKnown ? getRoomStatusAppearance(t, Number(code)).label : t('hotels.common.notAvailable')
   const since = parseServerTime(statusAndTime.slice(end + 1))
   if (!since) return status
-  const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit' }).format(since)
-  const date = createDateFormat(language, { month: 'numeric', day: '2-digit' }).format(since)
+  const time = createIntlDateFormat(language, { hour: 'numeric', minute: '2-digit' }).format(since)
+  const date = createIntlDateFormat(language, { month: 'numeric', day: '2-digit' }).format(since)
   return t('hotels.settings.statusAtTime', { status, time, date })
 }
 

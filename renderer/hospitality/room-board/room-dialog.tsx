@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { RoomStatus } from '@/core/service/hotels'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { Modal } from '@/ui/dialog/modal'
-import { formatDateInTimeZone } from '../clock/moments'
+import { formatDateTimeInTimeZone } from '../clock/moments'
 import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
 import { isVacatedStatus, type Room, useChangeRoomStatus } from '../records/rooms'
@@ -107,7 +107,9 @@ function ScheduledWakeups({ hotel, room }: Pick<RoomDialogProps, 'hotel' | 'room
         <ul className={styles.wakeups}>
           {wakeups.data?.map(({ id, at, status }) => (
             <li key={id}>
-              {at ? formatDateInTimeZone(at, i18n.language, hotel.timeZone) : t('hotels.common.placeholder')}
+              {at
+                ? formatDateTimeInTimeZone(at, i18n.language, hotel.timeZone)
+                : t('hotels.common.placeholder')}
               <WakeupStatusBadge status={status} />
             </li>
           ))}

@@ -2,7 +2,7 @@ import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
-import { RoomTilePopover } from './tile-popover'
+import { RoomTilePopoverButton } from './tile-popover'
 import { VoicemailsPopover } from './voicemails-popover'
 
 const MAX_SHOWN_COUNT = 9
@@ -17,7 +17,7 @@ export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) 
     badge: count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : String(count),
   }
   return (
-    <RoomTilePopover
+    <RoomTilePopoverButton
       icon={Voicemail}
       name={t('hotels.dashboard.voicemailPopover.manageAria')}
       {...appearance}
@@ -25,6 +25,6 @@ export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) 
       title={t('hotels.dashboard.voicemailPopover.title')}
     >
       <VoicemailsPopover {...{ hotel, room }} />
-    </RoomTilePopover>
+    </RoomTilePopoverButton>
   )
 }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import type { WakeupTone } from '../records/wakeups'
-import { RoomTilePopover } from './tile-popover'
+import { RoomTilePopoverButton } from './tile-popover'
 import { WakeupsPopover } from './wakeups-popover'
 
 interface WakeupsButtonProps {
@@ -29,12 +29,12 @@ export function WakeupsButton({ hotel, room, tone }: WakeupsButtonProps) {
     },
   } as const
   return (
-    <RoomTilePopover
+    <RoomTilePopoverButton
       {...appearances[tone ?? 'none']}
       room={room.number}
       title={t('hotels.dashboard.wakeupPopover.title')}
     >
       <WakeupsPopover {...{ hotel, room }} />
-    </RoomTilePopover>
+    </RoomTilePopoverButton>
   )
 }

@@ -1,7 +1,7 @@
 import { AlarmClockPlus, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { formatDateInTimeZone } from '../clock/moments'
+import { formatDateTimeInTimeZone } from '../clock/moments'
 import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
@@ -80,7 +80,7 @@ interface WakeupRowProps {
 
 function WakeupRow({ wakeup, timeZone, isCanceling, isDisabled, onCancel }: WakeupRowProps) {
   const { t, i18n } = useTranslation()
-  const time = wakeup.at && formatDateInTimeZone(wakeup.at, i18n.language, timeZone)
+  const time = wakeup.at && formatDateTimeInTimeZone(wakeup.at, i18n.language, timeZone)
   return (
     <tr>
       <td>{time || t('hotels.common.placeholder')}</td>

@@ -10,20 +10,20 @@ import { getRecordRange } from '@/ui/list/record-range'
 import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Dropdown } from '@/ui/select/dropdown'
-import { formatDateInTimeZone } from '../clock/moments'
+import { formatDateTimeInTimeZone } from '../clock/moments'
 import type { Hotel } from '../records/hotel'
 import { hotelLinesQuery } from '../records/rooms'
 import { wakeupHistoryQuery } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import {
   filterWakeupHistoryByPeriod,
-  parseOrdering,
-  sortWakeupHistoryRows,
-  toWakeupHistoryRows,
+  getValidOrdering,
+  sortWakeupHistoryEntries,
+  toWakeupHistoryEntries,
   WAKEUP_HISTORY_PERIODS,
+  type WakeupHistoryEntry,
   type WakeupHistoryPeriod,
-  type WakeupHistoryRow,
-} from './history-rows'
+} from './history-entries'
 import styles from './wakeup-history.module.css'
 
 const PAGE_SIZES = [25, 50, 100, 250]
@@ -41,16 +41,16 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
     refetchOnWindowFocus: false,
   })
   const [params, changeParams] = useLatestSearchParams()
-  const ordering = parseOrdering(params.get(ORDERING_PARAMETER))
+  const ordering = getValidOrdering(params.get(ORDERING_PARAMETER))
   const [period, setPeriod] = useState<WakeupHistoryPeriod>('today')
   const today = useCurrentDate(timeZone)
 
   const rows = useMemo(
-    () => calls.data && toWakeupHistoryRows(calls.data, lines, timeZone),
+    () => calls.data && toWakeupHistoryEntries(calls.data, lines, timeZone),
     [calls.data, lines, timeZone],
   )
   const sorted = useMemo(
-    () => rows && sortWakeupHistoryRows(rows, ordering, i18n.language),
+    () => rows && sortWakeupHistoryEntries(rows, ordering, i18n.language),
     [rows, ordering, i18n.language],
   )
   const records = useMemo(
@@ -105,7 +105,7 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   )
 }
 
-function getSearchText({ room, name, status }: WakeupHistoryRow): string {
+function getSearchText({ room, name, status }: WakeupHistoryEntry): string {
   return [room, name, status].join('\n')
 }
 
@@ -136,7 +136,7 @@ function createColumns(
   t: TFunction,
   language: string,
   hotelTimeZone: string,
-): RecordColumn<WakeupHistoryRow>[] {
+): RecordColumn<WakeupHistoryEntry>[] {
   const placeholder = t('hotels.common.placeholder')
   const origins = ['', t('hotels.history.originPhone'), t('hotels.history.originPortal')]
   return [
@@ -166,7 +166,7 @@ function createColumns(
       label: t('hotels.history.wakeupDateTime'),
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'wuc_timestamp',
-      render: ({ at, timeZone }) => (at ? formatDateInTimeZone(at, language, timeZone) : placeholder),
+      render: ({ at, timeZone }) => (at ? formatDateTimeInTimeZone(at, language, timeZone) : placeholder),
     },
     {
       key: 'createdAt',
@@ -174,7 +174,7 @@ function createColumns(
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'activation_timestamp',
       render: ({ createdAt }) =>
-        createdAt ? formatDateInTimeZone(createdAt, language, hotelTimeZone) : placeholder,
+        createdAt ? formatDateTimeInTimeZone(createdAt, language, hotelTimeZone) : placeholder,
     },
     {
       key: 'status',

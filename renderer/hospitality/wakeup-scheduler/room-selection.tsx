@@ -12,14 +12,14 @@ import { getEmptyListReason } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
 import type { Room, useRooms } from '../records/rooms'
 import {
-  createWakeupCallFinder,
+  createRoomWakeupCallsFinder,
   type RoomWakeupCall,
   useCancelWakeup,
   useWakeupCallList,
 } from '../records/wakeups'
 import styles from './room-selection.module.css'
 
-interface RoomSelectionProps {
+interface RoomSelectionTableProps {
   hotel: Hotel
   rooms: ReturnType<typeof useRooms>
   /** The UUIDs of the selected lines, in the order of selection. */
@@ -30,12 +30,12 @@ interface RoomSelectionProps {
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
 /** Selects rooms, and shows their scheduled wake-up calls. */
-export function RoomSelection({ hotel, rooms, selectedLines, onSelect }: RoomSelectionProps) {
+export function RoomSelectionTable({ hotel, rooms, selectedLines, onSelect }: RoomSelectionTableProps) {
   const { t, i18n } = useTranslation()
   const { canNewQueues, canDeleteQueues, canEditQueues } = hotel.permissions
   const wakeups = useWakeupCallList(hotel)
   const hasWakeupError = getEmptyListReason(wakeups) === 'failed'
-  const findWakeups = useMemo(() => createWakeupCallFinder(wakeups.data ?? []), [wakeups.data])
+  const findWakeups = useMemo(() => createRoomWakeupCallsFinder(wakeups.data ?? []), [wakeups.data])
   const canceling = useCancelWakeup(hotel)
   const records = useMemo(() => rooms.data?.map(room => ({ ...room, id: room.lineUuid })), [rooms.data])
   const list = useClientSideRecordList({ query: rooms, records, readText: getSearchText })

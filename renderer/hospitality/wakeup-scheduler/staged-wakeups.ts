@@ -5,11 +5,11 @@ import { queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
-import { validateWakeupTime } from '../clock/wakeup-instant'
+import { getWakeupInstantOrWarn } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGatewayApi, type Hotel, hotelRoomsQueryKey, wakeupCallsQueryKey } from '../records/hotel'
-import { fetchVacatedRooms, type Room } from '../records/rooms'
-import { assertWakeupCallsScheduled, fetchScheduledWakeupCheck } from '../records/wakeups'
+import { fetchNewlyVacatedRooms, type Room } from '../records/rooms'
+import { assertWakeupCallsScheduled, fetchScheduledWakeupChecker } from '../records/wakeups'
 
 export interface StagedWakeup {
   /** Needed as a key, since a room may be staged twice at the same time. */
@@ -45,7 +45,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
 
   const sending = useMutation({
     mutationFn: async (calls: TimedWakeup[]) => {
-      const isScheduled = await fetchScheduledWakeupCheck(hotel)
+      const isScheduled = await fetchScheduledWakeupChecker(hotel)
       const known = calls.filter(({ staged, at }) => isScheduled(staged.room, at))
       const missing = calls.filter(call => !known.includes(call))
       onAccepted(known.map(({ staged }) => staged))
@@ -84,7 +84,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
     const calls: TimedWakeup[] = []
     for (const staged of all) {
       const { day, time, room } = staged
-      const at = validateWakeupTime(t, { day, time, timeZone, room: room.number })
+      const at = getWakeupInstantOrWarn(t, { day, time, timeZone, room: room.number })
       if (!at) return undefined
       calls.push({ staged, at })
     }
@@ -96,7 +96,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
   }
   const checking = useMutation({
     mutationFn: (all: readonly StagedWakeup[]) =>
-      fetchVacatedRooms(
+      fetchNewlyVacatedRooms(
         hotel,
         all.map(({ room }) => room),
       ),

@@ -7,7 +7,7 @@ import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
 import type { Hotel } from '../records/hotel'
 import { fetchRoomStatusFinder, useRooms } from '../records/rooms'
-import { RoomSelection } from './room-selection'
+import { RoomSelectionTable } from './room-selection'
 import { StagedWakeupsTable } from './staged-table'
 import { type StagedWakeup, useSendStagedWakeups } from './staged-wakeups'
 import styles from './wakeup-scheduler.module.css'
@@ -70,7 +70,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
         />
       </div>
       <div className={styles.panels}>
-        <RoomSelection {...{ hotel, rooms, selectedLines }} onSelect={setSelectedLines} />
+        <RoomSelectionTable {...{ hotel, rooms, selectedLines }} onSelect={setSelectedLines} />
         <StagedWakeupsTable
           {...{ staged, isApplying }}
           mayApply={canNewQueues}

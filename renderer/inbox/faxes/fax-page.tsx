@@ -2,7 +2,7 @@ import { Printer } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
+import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { FaxDetails } from './details/fax-details'
@@ -13,7 +13,7 @@ export function FaxPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const faxId = Number(useParams().faxId) || undefined
-  useOpenListPanelWithoutSelection(faxId)
+  useToggleListPanelBySelection(faxId)
   if (pbxId === undefined) return null
   return (
     <ResponsivePage

@@ -124,7 +124,7 @@ export function invalidateUnreadFaxCounts(pbxId: number | undefined): void {
 }
 
 /** Refetches lists and counts, which may still include a fax that was deleted or moved. */
-export function invalidateFaxLists(pbxId: number): void {
+export function invalidateFaxListsAndCounts(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: faxListsQueryKey(pbxId) })
   invalidateUnreadFaxCounts(pbxId)
 }

@@ -1,6 +1,6 @@
 // The follow-up of a missed call: its status, the assigned user and the time of the last change.
 import { useMutation } from '@tanstack/react-query'
-import { applyChangeToCachedLists } from '@/core/cache/paged-list'
+import { updateRecordInCachedLists } from '@/core/cache/paged-list'
 import { is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { useDebouncedCallback } from '@/core/page/debounce'
@@ -95,7 +95,7 @@ async function fetchLatest(pbxId: number, call: MissedCallRecord): Promise<Misse
 export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
   const scope = { id: `follow-up of call ${call.id}` }
   const updateCachedCall = (changed: MissedCallRecord) =>
-    void applyChangeToCachedLists(missedCallListsQueryKey(pbxId), call.id, changed)
+    void updateRecordInCachedLists(missedCallListsQueryKey(pbxId), call.id, changed)
   // Mutations with the same scope run one after the other, so this response can't replace a later change.
   const { mutate: recheck } = useMutation({
     scope,

@@ -16,13 +16,13 @@ import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { FilterChips } from '@/ui/filter/filter-chips'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { TableFrame } from '@/ui/list/table-frame'
+import { TableWithToolbar } from '@/ui/list/table-with-toolbar'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import {
   getMissedCallFilterSections,
   getSelectedFilterLabels,
-  getSelectedFilters,
+  mergeSelectedFilterIds,
   toMissedCallFilter,
 } from './filters/missed-call-filters'
 import { missedCallListQuery } from './missed-call-list'
@@ -63,7 +63,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
   const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
   const isFiltered = selectedFilters.length > 0 || Boolean(after || before)
   return (
-    <TableFrame
+    <TableWithToolbar
       toolbar={
         <>
           <DateTimeRangeButton
@@ -77,7 +77,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
             filterData={sections}
             activeFiltersCount={selectedFilters.length}
             onFilterChangesApplied={applied =>
-              setSelectedFilters(getSelectedFilters(selectedFilters, applied))
+              setSelectedFilters(mergeSelectedFilterIds(selectedFilters, applied))
             }
             useQuickActionButton={isNarrow}
             isLoading={phoneNumbers.isLoading}
@@ -116,6 +116,6 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
           )
         }
       </QueryContent>
-    </TableFrame>
+    </TableWithToolbar>
   )
 }

@@ -4,7 +4,7 @@ import {
   addToCachedLists,
   createInfiniteListQuery,
   findInCachedLists,
-  refetchList,
+  refetchInfiniteList,
 } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -55,7 +55,7 @@ export async function fetchMessageFileUrl(reference: MessageFileReference): Prom
 
 /** Fetches the newest messages of a thread. Older ones that are loaded stay. */
 export function refetchMessages(pbxId: number, threadId: number): Promise<void> {
-  return refetchList(messagesQueryKey(pbxId, threadId))
+  return refetchInfiniteList(messagesQueryKey(pbxId, threadId))
 }
 
 /** Adds a sent message to the cached messages of its thread. */
@@ -64,7 +64,7 @@ export function addCachedMessage(pbxId: number, threadId: number, message: TextM
 }
 
 /** Returns the id of the newest cached message, or fetches it if none are cached. 0 for a thread without messages. */
-export async function findLatestMessageId(pbxId: number, threadId: number): Promise<number> {
+export async function getOrFetchLatestMessageId(pbxId: number, threadId: number): Promise<number> {
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
   const page =
     loaded?.pages[0] ?? unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId, limit: 1 }))
@@ -96,7 +96,7 @@ function collapseSpaces(text: string | null): string {
 }
 
 /** Invalidates the messages of all threads of a PBX. */
-export function invalidateMessages(pbxId: number): void {
+export function invalidateAllMessages(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: pbxMessagesQueryKey(pbxId) })
 }
 

@@ -3,7 +3,7 @@ import { atom, getDefaultStore } from 'jotai'
 /** The thread that is open on the texts page. Messages received in it count as read. */
 export const openThreadIdAtom = atom<number | undefined>(undefined)
 
-export function openThread(threadId: number | undefined): void {
+export function setOpenThreadId(threadId: number | undefined): void {
   getDefaultStore().set(openThreadIdAtom, threadId)
 }
 

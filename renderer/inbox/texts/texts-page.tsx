@@ -7,11 +7,11 @@ import { AppRoute } from '@/core/page/app-route'
 import { useLatestSearchParams } from '@/core/page/search-params'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
-import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
+import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ThreadList } from './list/thread-list'
-import { openThread, openThreadIdAtom } from './open-thread'
+import { openThreadIdAtom, setOpenThreadId } from './open-thread'
 import { ThreadDetails } from './thread/thread-details'
 import { useLoadFailedTexts } from './unsent-texts'
 
@@ -24,8 +24,8 @@ export function TextsPage() {
   const openId = useAtomValue(openThreadIdAtom)
   useLinkedThread()
   useLoadFailedTexts()
-  useOpenListPanelWithoutSelection(openId)
-  useEffect(() => () => openThread(undefined), [])
+  useToggleListPanelBySelection(openId)
+  useEffect(() => () => setOpenThreadId(undefined), [])
   if (!useShowTexting()) return <Navigate to={AppRoute.HOME} replace />
   if (pbxId === undefined) return null
   return (
@@ -47,7 +47,7 @@ function useLinkedThread(): void {
   const [parameters, changeParameters] = useLatestSearchParams()
   const linkedId = Number(parameters.get(THREAD_PARAMETER)) || undefined
   const handleLink = useEffectEvent((threadId: number) => {
-    openThread(threadId)
+    setOpenThreadId(threadId)
     changeParameters(
       current => {
         const others = new URLSearchParams(current)

@@ -15,7 +15,7 @@ import { assertBelongsToPbx } from '@/core/records/pbx-records'
 import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refetchOwnMessageGroups } from './message-groups'
-import { invalidateMessages, isMessageLoaded, refetchMessages } from './message-queries'
+import { invalidateAllMessages, isMessageLoaded, refetchMessages } from './message-queries'
 import { threadIdsWithUnfetchedMessages } from './open-thread'
 
 const logger = new Logger('MessageThreadsViewModelLogger')
@@ -105,7 +105,7 @@ export async function refetchThread(pbxId: number, threadId: number): Promise<Me
 /** Invalidates all threads of a PBX and their messages. */
 export function invalidateThreads(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: threadsQueryKey(pbxId) })
-  invalidateMessages(pbxId)
+  invalidateAllMessages(pbxId)
 }
 
 async function updateCachedThreadLists(pbxId: number, thread: MessageThread): Promise<void> {

@@ -13,7 +13,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import {
   addCachedMessage,
   fetchMatchingSentMessages,
-  findLatestMessageId,
+  getOrFetchLatestMessageId,
   refetchMessages,
 } from './message-queries'
 import { isThreadOpen } from './open-thread'
@@ -106,7 +106,7 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
 async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage> {
   const { uuid, threadId, body, file } = text
   const isRetry = text.previousMessageId !== undefined
-  const previousMessageId = text.previousMessageId ?? (await findLatestMessageId(pbxId, threadId))
+  const previousMessageId = text.previousMessageId ?? (await getOrFetchLatestMessageId(pbxId, threadId))
   if (!isRetry) updateText(uuid, { previousMessageId })
   return createRecordOnce({
     key: ['text', uuid],

@@ -42,7 +42,7 @@ export function refetchVoicemailBoxes(pbxId: number | undefined): void {
 }
 
 /** Creates the query for the boxes to which a voicemail can be moved, including those that the user can't access. */
-export function voicemailDestinationsQuery(pbxId: number) {
+export function voicemailMoveTargetsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'destinationBoxes'],
     queryFn: async ({ signal }) => {

@@ -1,9 +1,9 @@
 // The query for the voicemail lists of a PBX, and mutations for voicemails.
 import { useMutation } from '@tanstack/react-query'
 import {
-  applyChangeToCachedLists,
   createInfiniteListQuery,
   removeFromCachedLists,
+  updateRecordInCachedLists,
 } from '@/core/cache/paged-list'
 import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { EmitterService } from '@/core/events/event-bus'
@@ -54,7 +54,7 @@ const invalidateUnreadCounts = (pbxId: number) =>
   void queryClient.invalidateQueries({ queryKey: voicemailBoxesQuery(pbxId).queryKey })
 
 /** Refetches lists and counts, which may still include a voicemail that was deleted or moved. */
-export function invalidateVoicemailLists(pbxId: number): void {
+export function invalidateVoicemailListsAndCounts(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: voicemailListsQueryKey(pbxId) })
   invalidateUnreadCounts(pbxId)
 }
@@ -79,7 +79,7 @@ export function useSetVoicemailRead(pbxId: number) {
 
 function updateCachedVoicemail(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
   queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, cached => cached && { ...cached, ...changes })
-  void applyChangeToCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
+  void updateRecordInCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
 }
 
 /** Removes the row at once, and restores it if the service rejects the deletion. */
@@ -138,7 +138,7 @@ export function useMoveVoicemail(pbxId: number) {
       // The open voicemail is not refetched here: the dialog is still closing over it, and the user may have lost
       // access.
       void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId), refetchType: 'none' })
-      invalidateVoicemailLists(pbxId)
+      invalidateVoicemailListsAndCounts(pbxId)
     },
   })
 }

@@ -2,7 +2,7 @@ import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
+import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { VoicemailDetails } from './details/voicemail-details'
@@ -13,7 +13,7 @@ export function VoicemailsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const voicemailId = Number(useParams().voicemailId) || undefined
-  useOpenListPanelWithoutSelection(voicemailId)
+  useToggleListPanelBySelection(voicemailId)
   if (pbxId === undefined) return null
   return (
     <ResponsivePage

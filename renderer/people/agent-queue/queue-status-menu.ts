@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next'
 import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 
 /** The `menuOptions` for menus with the items of `getQueueStatusMenuItems`. */
-export const QUEUE_STATUS_MENU_OPTIONS = { width: '17.5rem' }
+export const QUEUE_STATUS_MENU_SIZE = { width: '17.5rem' }
 
 /**
  * Returns menu items for the statuses to which an agent can change. The value of each item is for
@@ -15,7 +15,7 @@ export function getQueueStatusMenuItems(
   current: string | undefined,
   /** Undefined until they have loaded. The menu shows "Loading" meanwhile. */
   customStatuses: readonly AgentStatus[] | undefined,
-): MenuItem<string>[] {
+): MenuItemDefinition<string>[] {
   const isOut = [QueueStatus.OutOfQueue, QueueStatus.DoNotDisturb, QueueStatus.Offline].some(
     status => status === current,
   )

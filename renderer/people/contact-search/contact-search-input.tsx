@@ -8,11 +8,11 @@ import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-number
 import { capitalizeText } from '@/core/formats/text'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { Field } from '@/ui/fields/field'
-import type { MenuRow } from '@/ui/menu/menu-row'
+import type { MenuRowDefinition } from '@/ui/menu/menu-row'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { readSearchInput } from '@/ui/search/read-search-input'
 import { getFormattedInput, isPhoneLikeInput } from '@/ui/search/search-value'
-import { ComboboxField } from '@/ui/select/combobox-field'
+import { BaseCombobox } from '@/ui/select/base-combobox'
 import styles from './contact-search-input.module.css'
 import { type ContactSuggestion, useContactSuggestions } from './contact-suggestions'
 
@@ -73,7 +73,7 @@ export function ContactSearchInput({
   return (
     <Field.Root invalid={isInvalid && isTouched && !isOpen}>
       {label && <Field.Label>{label}</Field.Label>}
-      <ComboboxField
+      <BaseCombobox
         text={value}
         onInput={input => {
           onValueChange(readSearchInput(input).label)
@@ -92,13 +92,13 @@ export function ContactSearchInput({
         inputRef={inputRef}
       >
         {search.isLoading && <PendingValueDots label="" />}
-      </ComboboxField>
+      </BaseCombobox>
       <Field.ErrorText>{t('contactSearchInput.invalidPhoneNumber')}</Field.ErrorText>
     </Field.Root>
   )
 }
 
-function toRow({ key, name, number }: ContactSuggestion): MenuRow {
+function toRow({ key, name, number }: ContactSuggestion): MenuRowDefinition {
   return { key, isDisabled: !number, content: <SuggestionRow {...{ name, number }} /> }
 }
 

@@ -4,11 +4,11 @@ import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import type { CallRecord } from '@/core/service/calls'
 import { IconButtonVariant } from '@/ui/button/icon-button'
-import { PreviewButton } from '@/ui/menu/preview-button'
+import { HoverPreviewButton } from '@/ui/menu/hover-preview-button'
 import { VoicemailTranscription } from './voicemail-transcription'
 
 interface VoicemailButtonProps
-  extends Pick<ComponentProps<typeof PreviewButton>, 'size' | 'tooltipText' | 'iconProps'> {
+  extends Pick<ComponentProps<typeof HoverPreviewButton>, 'size' | 'tooltipText' | 'iconProps'> {
   call: CallRecord
 }
 
@@ -18,7 +18,7 @@ export function VoicemailButton({ call, ...button }: VoicemailButtonProps) {
   const { voicemail_id: id } = call
   if (!id) return null
   return (
-    <PreviewButton
+    <HoverPreviewButton
       {...button}
       variant={IconButtonVariant.Default_100}
       actionIcon={Voicemail}

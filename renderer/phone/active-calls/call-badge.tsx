@@ -6,7 +6,7 @@ import { classNames } from '@/ui/theme/class-names'
 import type { PhoneCall } from '../../../bridge/calls'
 import { useIsPbxConnected } from '../use-is-pbx-connected'
 import styles from './call-badge.module.css'
-import { getCallCardStatusText, getCallCardVariant } from './call-status-text'
+import { getCallCardStatusTexts, getCallCardVariant } from './call-status-text'
 
 interface CallBadgeProps {
   call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
@@ -21,7 +21,7 @@ interface CallBadgeProps {
 export function CallStatusBadge({ call, party, isCollapsed, onClick }: CallBadgeProps) {
   const { t } = useTranslation()
   const isPbxConnected = useIsPbxConnected()
-  const { short, full } = getCallCardStatusText(call, isPbxConnected, useElapsedTime(call.answeredAt), t)
+  const { short, full } = getCallCardStatusTexts(call, isPbxConnected, useElapsedTime(call.answeredAt), t)
   const badgeClass = classNames(
     styles.badge,
     styles[getCallCardVariant(isCallUnanswered(call.status), call.isOnHold)],

@@ -20,7 +20,7 @@ type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
 type CallState = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
 
 /** Returns the texts for the status of a call. `elapsed` is the formatted time since it was answered. */
-export function getCallCardStatusText(
+export function getCallCardStatusTexts(
   call: CallState,
   isPbxConnected: boolean,
   elapsed: string,

@@ -14,7 +14,7 @@ import {
 } from 'lucide-react'
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ignoreSecondClick } from '@/core/page/second-click'
+import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './call-control-button.module.css'
@@ -71,7 +71,7 @@ export function CallControlButton({
         className={styles.button}
         disabled={disabled}
         // The second click of a double click could hit the controls of the next call.
-        onClickCapture={ignoreSecondClick}
+        onClickCapture={stopSecondClickPropagation}
         onClick={onClick}
         aria-pressed={TOGGLES.includes(type) ? isActive : undefined}
         aria-busy={isBusy || undefined}

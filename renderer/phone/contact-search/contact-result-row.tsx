@@ -5,7 +5,7 @@ import { capitalizeText } from '@/core/formats/text'
 import type { ContactDetails } from '@/people/contacts/contact-details'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { classNames } from '@/ui/theme/class-names'
-import type { StartCall } from '../out-of-call/use-start-call'
+import type { StartCallFunction } from '../out-of-call/use-start-call'
 import { CallContactButton } from './call-contact-button'
 import styles from './contact-result-row.module.css'
 
@@ -15,7 +15,7 @@ export function ContactResultRow({
   onStartCall,
 }: {
   contact: ContactDetails
-  onStartCall: StartCall
+  onStartCall: StartCallFunction
 }) {
   const { name, defaultNumber, numbers } = contact
   if (!defaultNumber) return <Row name={name} />
@@ -44,7 +44,7 @@ export function ContactResultRow({
 }
 
 /** Offers to call the typed number itself while no contact with this number has been found. */
-export function TypedNumberRow({ number, onStartCall }: { number: string; onStartCall: StartCall }) {
+export function TypedNumberRow({ number, onStartCall }: { number: string; onStartCall: StartCallFunction }) {
   const { t } = useTranslation()
   return (
     <Row name="" detail={t('callContactButton.callNumber', { number: formatPhoneNumber(number) })}>

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { deployment } from '@/core/platform/deployment'
-import { getBrowserName } from '@/core/platform/user-agent'
+import { getBrowserFamily } from '@/core/platform/user-agent'
 import { SipAuthenticationError } from '@/telephony/sip/sip-authentication-error'
 import { sipRegistrationErrorAtom } from '@/telephony/sip/sip-state'
 import { VantriButton } from '@/ui/button/vantri-button'
@@ -38,7 +38,7 @@ function MicrophoneError() {
         <>
           {t('webPhone.callError.microphoneEnableText')}{' '}
           <a
-            href={deployment.links.microphoneHelp[getBrowserName()]}
+            href={deployment.links.microphoneHelp[getBrowserFamily()]}
             target="_blank"
             rel="noopener noreferrer"
           >

@@ -6,7 +6,7 @@ import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { setModalState } from '@/ui/dialog/modal-state'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
-import { getMergeableCalls } from '../mergeable-calls'
+import { getMergeableCallUuids } from '../mergeable-calls'
 import { useIsPbxConnected } from '../use-is-pbx-connected'
 import { InCallView } from './in-call-view'
 
@@ -17,7 +17,7 @@ export function CurrentCallView({ conversation }: { conversation: CallConversati
   const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state
   const { activeCall, isConference: isInConference, isMuted, isOnHold } = conversation
   const { callUuid } = activeCall
-  const mergeableCalls = getMergeableCalls(phoneCalls.list.callList)
+  const mergeableCalls = getMergeableCallUuids(phoneCalls.list.callList)
   return (
     <InCallView
       callerNames={conversation.calls.map(getName).filter(Boolean)}

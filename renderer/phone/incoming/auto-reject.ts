@@ -3,7 +3,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { ownAgentStatusAtom } from '@/telephony/agent-queue/agent-status'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
@@ -27,7 +27,7 @@ export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
   const activeCall = get(activeCallAtom)
   return getAutoRejectReason({
     hasPendingInvitation: invitation !== undefined,
-    doNotDisturb: isDoNotDisturbOn(get(doNotDisturbEndAtom)),
+    doNotDisturb: isBeforeDoNotDisturbEnd(get(doNotDisturbEndAtom)),
     respondWithBusy: get(appSettingsAtom).webPhone.hasCallWaiting,
     // A call that was just answered is both the active call and the invitation for a moment.
     hasActiveCall: activeCall !== undefined && activeCall.callUuid !== invitation?.callUuid,

@@ -11,8 +11,8 @@ import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
 import { autoRejectIncomingCalls, autoRejectReasonAtom } from './auto-reject'
-import { IncomingCall } from './incoming-call'
-import styles from './incoming-call.module.css'
+import { IncomingCallControls } from './incoming-call-controls'
+import styles from './incoming-call-controls.module.css'
 import { watchPopupCallActions } from './watch-popup-call-actions'
 
 /** Shows a dialog for each incoming call, unless the popup window shows it. Rejects unwanted calls. */
@@ -50,11 +50,11 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
       takesFocus={false}
       ariaLabel={[title, name, number].filter(Boolean).join(' ')}
     >
-      <IncomingCall key={callUuid} callUuid={callUuid}>
+      <IncomingCallControls key={callUuid} callUuid={callUuid}>
         <p className={styles.title}>{title}</p>
         <p className={styles.name}>{name}</p>
         <p className={styles.number}>{number}</p>
-      </IncomingCall>
+      </IncomingCallControls>
     </ModalDialog>
   )
 }

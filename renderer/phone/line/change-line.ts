@@ -18,7 +18,7 @@ export function activatePhone(extension: Extension): void {
   changeAppSettings('webPhone', { isEnabled: true })
 }
 
-export function confirmLineSwitch(extension: Extension): void {
+export function confirmAndSwitchLine(extension: Extension): void {
   const { pbxId, currentUserExtension: current } = getSession()
   if (extension.id === current?.id) return
   const switchLine = () => {

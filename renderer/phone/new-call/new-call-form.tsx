@@ -7,10 +7,10 @@ import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { type Callee, getCalleeNumber } from '@/ui/dialog/modal-state'
-import { CallerIdSearch } from './caller-id-search'
+import { CallerIdCombobox } from './caller-id-combobox'
 import styles from './new-call.module.css'
 import { NewCallProgress, type PlacedCall } from './new-call-progress'
-import { NewCallTarget } from './new-call-target'
+import { NewCallTargetForm } from './new-call-target-form'
 
 const PROGRESS_DISPLAY_MS = 2000
 
@@ -76,8 +76,8 @@ export function NewCallForm({
   }
   return (
     <div className={styles.fields}>
-      {canSelectCallerId && <CallerIdSearch />}
-      <NewCallTarget
+      {canSelectCallerId && <CallerIdCombobox />}
+      <NewCallTargetForm
         initialNumber={callee ? formatPhoneNumber(toDialableNumber(getCalleeNumber(callee))) : ''}
         hasLabel={canSelectCallerId}
         preferredMode={overrideCallMode}

@@ -6,7 +6,7 @@ import { useKeyPress } from '@/core/keyboard/key-press'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { classNames } from '@/ui/theme/class-names'
-import { ContactResults } from '../contact-search/contact-results'
+import { ContactResultsPanel } from '../contact-search/contact-results-panel'
 import { CallButton, CallButtonVariant } from '../dialpad/call-button'
 import { Dialpad } from '../dialpad/dialpad'
 import {
@@ -19,13 +19,13 @@ import {
   isPrintableCharacter,
 } from '../dialpad/keypad-rules'
 import { WebPhoneTabButton } from '../in-call/web-phone-tab-button'
-import { CallerIdSelector } from './caller-id-selector'
+import { CallerIdDropdownButton } from './caller-id-dropdown-button'
 import { DeleteDigitButton } from './delete-digit-button'
 import styles from './out-of-call-view.module.css'
 import { PhoneNumberInput } from './phone-number-input'
 import { PhoneSearchInput } from './phone-search-input'
 import type { useDialInputState } from './use-dial-state'
-import { type StartCall, useStartCall } from './use-start-call'
+import { type StartCallFunction, useStartCall } from './use-start-call'
 
 const MIN_NUMBER_LENGTH = 2
 
@@ -38,7 +38,7 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
   const input = useRef<HTMLInputElement>(null)
   const startCall = useStartCall()
   const canCall = toDialableNumber(phoneNumber).length >= MIN_NUMBER_LENGTH
-  const callAndMark: StartCall = target => {
+  const callAndMark: StartCallFunction = target => {
     dialState.markAsCalled()
     startCall(target)
   }
@@ -77,7 +77,7 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
   })
   return (
     <div ref={view} className={classNames(styles.view, !isDialing && styles.searching)}>
-      {useAppSetting(settings => settings.webPhone.enableCallerIdSelection) && <CallerIdSelector />}
+      {useAppSetting(settings => settings.webPhone.enableCallerIdSelection) && <CallerIdDropdownButton />}
       {isDialing ? (
         <PhoneNumberInput
           phoneNumber={phoneNumber}
@@ -110,7 +110,7 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
           rightButton={phoneNumber && <DeleteDigitButton onDelete={dialState.deleteDigit} />}
         />
       ) : (
-        <ContactResults search={contactSearch.search} onStartCall={callAndMark} />
+        <ContactResultsPanel search={contactSearch.search} onStartCall={callAndMark} />
       )}
     </div>
   )

@@ -4,7 +4,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { useCallAnnouncementListener } from '../announcements/use-call-announcement-listener'
 import { useCallAnnouncements } from '../announcements/use-call-announcements'
 import styles from './popup-announcements.module.css'
-import { isCallForPopup } from './popup-calls'
+import { isCallAnnouncedInPopup } from './popup-calls'
 
 interface PopupAnnouncementsProps {
   /** Includes ended calls, so that their end is announced. */
@@ -18,7 +18,10 @@ export default function LoadedPopupCallAnnouncements({
   isDoNotDisturb,
 }: PopupAnnouncementsProps): ReactNode {
   const [hidesRinging] = useSharedVariable('CallListHidesRinging', false)
-  const isCallShown = useCallback((call: PhoneCall) => isCallForPopup(call, isDoNotDisturb), [isDoNotDisturb])
+  const isCallShown = useCallback(
+    (call: PhoneCall) => isCallAnnouncedInPopup(call, isDoNotDisturb),
+    [isDoNotDisturb],
+  )
   useCallAnnouncements(calls, { isCallShown, announceUnansweredRemovals: !hidesRinging })
   const failure = useCallAnnouncementListener()
   return failure && <p className={styles.failure}>{failure}</p>

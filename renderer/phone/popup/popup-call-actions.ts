@@ -1,7 +1,7 @@
 // Determines the actions for a call in the popup, depending on the other calls. They run in the main window, whose
 // incoming call dialog has the same rules.
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
-import { isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { isConnectedNotOnHold, isSoftphoneCall } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../../bridge/calls'
 
 export type PopupCallAction =
@@ -27,7 +27,7 @@ export function getPopupCallActions(
   if (!isSoftphoneCall(call)) return ['dismiss']
   // Calls on the desk phone are controlled there. They can't be held or ended here.
   const others = calls.filter(otherCall => isSoftphoneCall(otherCall) && otherCall.callUuid !== call.callUuid)
-  const isTalking = others.some(isInConversation)
+  const isTalking = others.some(isConnectedNotOnHold)
   if (call.status === CallStatus.CONNECTED) {
     if (!isPhoneReady) return ['end']
     if (!call.isOnHold) return ['hold', 'end']

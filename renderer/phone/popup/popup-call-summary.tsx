@@ -7,8 +7,8 @@ import { getContactFullName } from '@/telephony/calls/caller-contact'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { PhoneCall } from '../../../bridge/calls'
 import styles from './popup-call-summary.module.css'
-import { PopupPerson } from './popup-person'
-import { CallerNumber } from './preloaded-components'
+import { PopupPersonSummary } from './popup-person-summary'
+import { LazyCallerNumber } from './preloaded-components'
 
 interface PopupCallSummaryProps {
   call: PhoneCall
@@ -26,11 +26,11 @@ export function PopupCallSummary({ call, isExpanded, onToggle }: PopupCallSummar
     ? [t('popup.callItem.pageIntercom'), extensionNumber && `Ext ${extensionNumber}`]
     : [
         getContactFullName(contactInfo) || call.name || t('popup.callItem.unknownCaller'),
-        <CallerNumber key={number} number={number} />,
+        <LazyCallerNumber key={number} number={number} />,
       ]
   return (
     <div className={styles.summary} data-expanded={isExpanded || undefined}>
-      <PopupPerson name={title} line={line} isLarge={isExpanded} />
+      <PopupPersonSummary name={title} line={line} isLarge={isExpanded} />
       <CallProgress call={call} />
       {onToggle && (
         <IconButton

@@ -5,11 +5,11 @@ import type { PhoneCall } from '../../../bridge/calls'
  * Returns whether the popup announces changes of this call: an inbound call, or one retrieved from a parking lot.
  * During "Do not disturb", it must be answered. Ended calls are included, so that their end is announced.
  */
-export function isCallForPopup(call: PhoneCall, isDoNotDisturb: boolean): boolean {
+export function isCallAnnouncedInPopup(call: PhoneCall, isDoNotDisturb: boolean): boolean {
   if (isDoNotDisturb && isCallUnanswered(call.status)) return false
   return call.direction === 'inbound' || call.isUnparked === true
 }
 
 export function isCallShownInPopup(call: PhoneCall, isDoNotDisturb: boolean): boolean {
-  return isCallForPopup(call, isDoNotDisturb) && !isEndedCallStatus(call.status)
+  return isCallAnnouncedInPopup(call, isDoNotDisturb) && !isEndedCallStatus(call.status)
 }

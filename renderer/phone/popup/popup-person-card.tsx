@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
-import { ignoreSecondClick } from '@/core/page/second-click'
+import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { getShellBridge } from '@/core/platform/platform'
 import { patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
@@ -13,7 +13,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getContactExternalId, getPatientDisplayId } from '../contact-identity'
 import { fillPersonLinkTemplate, hasPersonLinkValues } from '../person-link'
-import { PersonDetails } from './person-details'
+import { CallerDetailsList } from './caller-details-list'
 import { PopupCallButtons } from './popup-call-buttons'
 import { PopupCallSummary } from './popup-call-summary'
 import styles from './popup-person-card.module.css'
@@ -29,11 +29,11 @@ export function PopupPersonCard({ call, onCollapse }: PopupPersonCardProps) {
     <article
       className={styles.card}
       // The second click of a double click on "Accept" would hold or end the new call.
-      onClickCapture={ignoreSecondClick}
+      onClickCapture={stopSecondClickPropagation}
     >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
       <PersonLinkButton call={call} />
-      <PersonDetails call={call} />
+      <CallerDetailsList call={call} />
       <PopupCallButtons call={call} />
     </article>
   )

@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { TabList } from '@/ui/tabs/tab-list'
 import styles from './popup-tabs.module.css'
-import type { PopupTab } from './shown-tab'
+import type { PopupTabId } from './shown-tab'
 
-const TABS: PopupTab[] = ['calls', 'texts']
+const TABS: PopupTabId[] = ['calls', 'texts']
 const TAB_APPEARANCES = {
   calls: { name: 'popup.tabs.inboundCalls', Icon: Phone },
   texts: { name: 'popup.tabs.messages', Icon: MessageSquareText },
@@ -13,15 +13,15 @@ const TAB_APPEARANCES = {
 
 interface PopupTabsProps {
   id: string
-  selectedTab: PopupTab
-  onSelect: (tab: PopupTab) => void
-  counts: Record<PopupTab, number>
+  selectedTab: PopupTabId
+  onSelect: (tab: PopupTabId) => void
+  counts: Record<PopupTabId, number>
 }
 
 /** The tabs of the popup, with the number of waiting entries. */
 export function PopupTabs({ id, selectedTab, onSelect, counts }: PopupTabsProps) {
   const { t } = useTranslation()
-  const renderTab = (tab: PopupTab) => {
+  const renderTab = (tab: PopupTabId) => {
     const { name, Icon } = TAB_APPEARANCES[tab]
     return (
       <>

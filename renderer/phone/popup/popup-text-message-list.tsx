@@ -9,8 +9,8 @@ import { parseStoredBoolean } from '@/core/storage/stored-value-parsers'
 import { Switch } from '@/ui/fields/switch'
 import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import type { QueuedText } from '../../../bridge/queued-text'
-import { PopupTextMessage } from './popup-text-message'
 import styles from './popup-text-message-list.module.css'
+import { PopupTextMessageRow } from './popup-text-message-row'
 
 /** Shows the texts, of which at most one is expanded: initially the first one. A single text is always expanded. */
 export function PopupTextMessageList({ texts }: { texts: readonly QueuedText[] }) {
@@ -46,7 +46,7 @@ export function PopupTextMessageList({ texts }: { texts: readonly QueuedText[] }
       </Switch>
       <ul ref={watchTexts} className={styles.texts}>
         {texts.map(text => (
-          <PopupTextMessage
+          <PopupTextMessageRow
             key={text._id}
             text={text}
             isPrivate={isPrivate}

@@ -20,7 +20,7 @@ const Announcements = lazy(async () => {
   return import('./popup-announcements').catch(() => ({ default: () => null }))
 })
 
-export function CallerNumber({ number }: { number: string }) {
+export function LazyCallerNumber({ number }: { number: string }) {
   return (
     <Suspense fallback={<PlainNumber number={number} />}>
       <FormattedNumber number={number} />
@@ -41,7 +41,7 @@ export function ParkAndAcceptButton(properties: ComponentProps<typeof ParkButton
   )
 }
 
-export function PopupCallAnnouncements(properties: ComponentProps<typeof Announcements>) {
+export function LazyPopupCallAnnouncements(properties: ComponentProps<typeof Announcements>) {
   return (
     <Suspense>
       <Announcements {...properties} />

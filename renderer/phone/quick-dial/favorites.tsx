@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useMonitoredLinesAndLots } from '@/core/settings/pbx-settings'
+import { useMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
 import { useSpeedDials } from '@/core/settings/speed-dials'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
@@ -30,7 +30,7 @@ const SETTINGS_LINKS = {
 } as const
 
 /** Shows the favorites from the phone settings. */
-export function QuickDialFavorites() {
+export function QuickDialFavoriteList() {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const openSettings = useCallback(() => navigate(`${AppRoute.SETTINGS}/phone`), [navigate])

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { ignoreSecondClick } from '@/core/page/second-click'
+import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './quick-dial-row.module.css'
@@ -29,7 +29,7 @@ export function QuickDialRow({ mark, badge, name, detail, children }: QuickDialR
         className={styles.actions}
         // After the first click the button may do the opposite. The second click of a double click would retrieve the
         // call that was just parked.
-        onClickCapture={ignoreSecondClick}
+        onClickCapture={stopSecondClickPropagation}
       >
         {children}
       </div>

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { WebPhoneTabButton } from '../in-call/web-phone-tab-button'
-import { QuickDialFavorites } from './favorites'
+import { QuickDialFavoriteList } from './favorites'
 import styles from './quick-dial.module.css'
-import { RecentlyDialed } from './recently-dialed'
+import { RecentlyDialedList } from './recently-dialed'
 
 /** Shows the user's favorites and recently dialed contacts, with call buttons. */
 export function QuickDial() {
@@ -21,7 +21,7 @@ export function QuickDial() {
           />
         ))}
       </div>
-      {tab === 'favorites' ? <QuickDialFavorites /> : <RecentlyDialed />}
+      {tab === 'favorites' ? <QuickDialFavoriteList /> : <RecentlyDialedList />}
     </>
   )
 }

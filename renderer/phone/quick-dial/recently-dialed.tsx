@@ -14,7 +14,7 @@ import styles from './quick-dial.module.css'
 import { QuickDialRow } from './quick-dial-row'
 
 /** Shows the contacts that the user called last on this PBX. */
-export function RecentlyDialed() {
+export function RecentlyDialedList() {
   const { t } = useTranslation()
   const contacts = useRecentlyDialedContacts(useUserSession(session => session.pbxId))
   if (contacts.length === 0) {

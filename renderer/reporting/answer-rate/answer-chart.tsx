@@ -1,14 +1,14 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Bar, BarChart, Tooltip, XAxis, YAxis } from 'recharts'
-import { createDateFormat } from '@/core/formats/date-format'
+import { createIntlDateFormat } from '@/core/formats/intl-date-format'
 import type { AnswerRateSegment } from '@/core/service/reporting'
-import { type AnswerRateChartPoint, groupSegmentsByDay } from '../call-outcome-counts'
+import { type AnswerRateChartPoint, getDailyChartPoints } from '../call-outcome-counts'
 import { AXIS_LABEL_PROPS } from '../chart/axis-label-props'
 import styles from '../chart/chart.module.css'
 import { ChartTooltip } from '../chart/chart-tooltip'
 import type { ReportPeriod } from '../report/period'
-import { ReportHeading } from '../report/report-heading'
+import { ReportSectionHeading } from '../report/report-section-heading'
 import { calculateAnswerRate, getHourlyChartPoints } from './calculate-answer-rate'
 
 const HEIGHT = 350
@@ -27,7 +27,7 @@ export function AnswerRateChart({ segments, period, timeZone }: AnswerRateChartP
   const { t, i18n } = useTranslation()
   const { start, unit } = period
   const buckets = useMemo(
-    () => (unit === 'hour' ? getHourlyChartPoints(segments, start) : groupSegmentsByDay(segments, timeZone)),
+    () => (unit === 'hour' ? getHourlyChartPoints(segments, start) : getDailyChartPoints(segments, timeZone)),
     [segments, start, unit, timeZone],
   )
   const step = Math.ceil(buckets.length / MAX_LABELS)
@@ -39,7 +39,7 @@ export function AnswerRateChart({ segments, period, timeZone }: AnswerRateChartP
   const title = t('inboundAnswerRate.rechartTitle', { groupByTitle: unit === 'hour' ? 'Hour' : 'Day' })
   return (
     <figure aria-label={title} className={styles.chart}>
-      <ReportHeading title={title} />
+      <ReportSectionHeading title={title} />
       <BarChart
         responsive
         style={{ width: '100%', height: HEIGHT }}
@@ -95,7 +95,7 @@ const BAR_PROPS = { barSize: 24, radius: 8, minPointSize: 2, isAnimationActive: 
 
 function createFormatters(unit: 'hour' | 'day', timeZone: string, language: string) {
   const createFormatter = (options: Intl.DateTimeFormatOptions) => {
-    const { format } = createDateFormat(language, { timeZone, ...options })
+    const { format } = createIntlDateFormat(language, { timeZone, ...options })
     return (at: number) => format(at)
   }
   if (unit === 'hour') {

@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
-import { trimSegmentsToPeriod } from '../call-outcome-counts'
+import { clampSegmentTimesToPeriod } from '../call-outcome-counts'
 import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
@@ -32,7 +32,8 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
       reporting.getAnswerRate,
     ),
     select: useCallback(
-      (found: AnswerRateSegment[]) => (start && end ? trimSegmentsToPeriod(found, { start, end }) : found),
+      (found: AnswerRateSegment[]) =>
+        start && end ? clampSegmentTimesToPeriod(found, { start, end }) : found,
       [start, end],
     ),
   })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { AnswerRateSegment } from '@/core/service/reporting'
-import { groupSegmentsByDay, trimSegmentsToPeriod } from '../call-outcome-counts'
+import { clampSegmentTimesToPeriod, getDailyChartPoints } from '../call-outcome-counts'
 import { calculateAnswerRate, getCallOutcomesByNumber, toAnswerRateCsvTable } from './calculate-answer-rate'
 
 const DENVER = 'America/Denver'
@@ -12,7 +12,7 @@ const hour = (start: string, answered: number, rejected = 0): AnswerRateSegment 
 })
 
 it('assigns hours to the days of the PBX, also when the clocks change', () => {
-  const days = groupSegmentsByDay(
+  const days = getDailyChartPoints(
     [
       hour('2026-03-09T05:00:00Z', 4),
       hour('2026-03-08T06:00:00Z', 1),
@@ -54,9 +54,9 @@ it.each([
       const hour = segments[Math.floor((calledAt - first) / HOUR_MS)]
       if (hour) hour.counts = { answered: day + 1 }
     }
-    const cut = trimSegmentsToPeriod(segments, period)
+    const cut = clampSegmentTimesToPeriod(segments, period)
     expect([cut[0]?.dateRange.start, cut.at(-1)?.dateRange.end]).toEqual([period.start, period.end])
-    expect(groupSegmentsByDay(cut, timeZone).map(({ answered }) => answered)).toEqual([1, 2])
+    expect(getDailyChartPoints(cut, timeZone).map(({ answered }) => answered)).toEqual([1, 2])
   }
 })
 

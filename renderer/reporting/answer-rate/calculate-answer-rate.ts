@@ -6,7 +6,7 @@ import {
   addCallOutcomeCounts,
   type CallOutcomeCounts,
   getCallOutcomeCounts,
-  getSegmentStart,
+  getSegmentStartMs,
 } from '../call-outcome-counts'
 import type { CsvTable } from '../export/csv-file'
 import type { ReportPeriod } from '../report/period'
@@ -31,7 +31,7 @@ export function getHourlyChartPoints(
 ): AnswerRateChartPoint[] {
   return segments
     .map(segment => ({
-      at: getSegmentStart(segment) || Date.parse(periodStart),
+      at: getSegmentStartMs(segment) || Date.parse(periodStart),
       ...getCallOutcomeCounts(segment),
     }))
     .sort((one, other) => one.at - other.at)

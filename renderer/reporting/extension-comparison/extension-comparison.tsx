@@ -4,19 +4,19 @@ import { useTranslation } from 'react-i18next'
 import type { ExtensionCallCounts } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { useShownRowCount } from '@/ui/list/expandable-rows'
-import { ExpandableReportRows } from '../report/expandable-report-rows'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
 import { ReportPage, useReportDateRange } from '../report/report-page'
 import { reportQuery } from '../report/report-query'
+import { ReportRowsWithShowMore } from '../report/report-rows-with-show-more'
 import type { ReportView } from '../report/view-toggle'
 import type { ReportedPbx } from '../report/with-pbx-time-zone'
 import { ExtensionReportFilters, type ReportCallDirection } from './extension-filters'
-import { createExtensionLabelFormatters, extensionNamesQuery } from './extension-names'
+import { createExtensionLabelFormatters, firstExtensionsPageQuery } from './extension-names'
 import {
   createExtensionReportRows,
   type ExtensionReportRow,
-  sumExtensionReportRows,
+  getExtensionReportTotals,
   toExtensionComparisonCsvTable,
 } from './extension-rows'
 import { ExtensionReportCharts, ExtensionReportTable } from './extension-views'
@@ -35,7 +35,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   )
   const period = toReportPeriod(range, timeZone)
 
-  const names = useQuery(extensionNamesQuery(pbxId))
+  const names = useQuery(firstExtensionsPageQuery(pbxId))
   const { getLabel, getReportLabel } = useMemo(() => createExtensionLabelFormatters(names.data), [names.data])
   const { reporting } = useApi()
   const createReportQuery = (extension: string[]) =>
@@ -91,7 +91,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
         getMetrics={getMetrics}
       >
         {rows => (
-          <ExpandableReportRows
+          <ReportRowsWithShowMore
             title={t('extensionComparisonDashboard.chartTitle')}
             total={rows.length}
             pageSize={PAGE_SIZES[view]}
@@ -107,14 +107,14 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
                 </>
               )
             }
-          </ExpandableReportRows>
+          </ReportRowsWithShowMore>
         )}
       </ReportBody>
     </ReportPage>
   )
 
   function getMetrics(rows: readonly ExtensionReportRow[]) {
-    const { calls, minutes, top } = sumExtensionReportRows(rows)
+    const { calls, minutes, top } = getExtensionReportTotals(rows)
     return [
       {
         value: calls,

@@ -10,7 +10,7 @@ const MAX_EXTENSIONS = 1000
 const STALE_TIME_MS = 5 * 60_000
 
 /** Fetches extensions of all types. Of a very large PBX, the response contains only the first ones. */
-export function extensionNamesQuery(pbxId: number) {
+export function firstExtensionsPageQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'names'],
     queryFn: async ({ signal }) => {

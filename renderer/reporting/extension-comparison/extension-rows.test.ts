@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
 import { createExtensionLabelFormatters } from './extension-names'
-import { createExtensionReportRows, sumExtensionReportRows } from './extension-rows'
+import { createExtensionReportRows, getExtensionReportTotals } from './extension-rows'
 
 const extension = (number: string, name: string): Extension => ({
   id: Number(number),
@@ -29,6 +29,6 @@ it('sorts by label, and finds the first extension with the most calls', () => {
   )
   expect(rows.map(({ label }) => label)).toEqual(['111', 'Back Office (110)', 'Front Desk (101)'])
   // The rounded minutes of the rows only add up to 3.
-  expect(sumExtensionReportRows(rows)).toMatchObject({ calls: 120, minutes: 4, top: { label: '111' } })
-  expect(sumExtensionReportRows([]).top).toBeUndefined()
+  expect(getExtensionReportTotals(rows)).toMatchObject({ calls: 120, minutes: 4, top: { label: '111' } })
+  expect(getExtensionReportTotals([]).top).toBeUndefined()
 })

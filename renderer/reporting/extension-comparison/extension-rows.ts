@@ -37,7 +37,7 @@ export function createExtensionReportRows(
     .sort((one, other) => collator.compare(one.label, other.label))
 }
 
-export function sumExtensionReportRows(rows: readonly ExtensionReportRow[]): ExtensionTotals {
+export function getExtensionReportTotals(rows: readonly ExtensionReportRow[]): ExtensionTotals {
   const maxCalls = Math.max(...rows.map(({ calls }) => calls))
   return {
     calls: rows.reduce((sum, { calls }) => sum + calls, 0),

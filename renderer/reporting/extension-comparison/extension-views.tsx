@@ -4,7 +4,7 @@ import { HorizontalBarChart } from '../chart/horizontal-bar-chart'
 import { PercentageBar } from '../report/percentage-bar'
 import { ReportTable } from '../report/report-table'
 import { formatShortDuration } from '../report/short-duration'
-import { type ExtensionReportRow, sumExtensionReportRows } from './extension-rows'
+import { type ExtensionReportRow, getExtensionReportTotals } from './extension-rows'
 import styles from './extension-views.module.css'
 
 const BATCH_SIZE = 25
@@ -89,7 +89,7 @@ interface ExtensionReportTableProps {
 /** Percentages refer to all extensions, including those that aren't shown yet. */
 export function ExtensionReportTable({ rows, shownCount }: ExtensionReportTableProps) {
   const { t } = useTranslation()
-  const totals = useMemo(() => sumExtensionReportRows(rows), [rows])
+  const totals = useMemo(() => getExtensionReportTotals(rows), [rows])
   const renderPercentage = (part: number, total: number) => {
     const percent = total && (part / total) * 100
     return <PercentageBar tone="brand" percent={percent} text={`${percent.toFixed(1)}%`} />

@@ -6,11 +6,11 @@ import type { PhoneNumberCallCounts } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { useShownRowCount } from '@/ui/list/expandable-rows'
 import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
-import { ExpandableReportRows } from '../report/expandable-report-rows'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
 import { ReportPage, useReportDateRange } from '../report/report-page'
 import { reportQuery } from '../report/report-query'
+import { ReportRowsWithShowMore } from '../report/report-rows-with-show-more'
 import type { ReportView } from '../report/view-toggle'
 import type { ReportedPbx } from '../report/with-pbx-time-zone'
 import {
@@ -63,7 +63,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
         getMetrics={getMetrics}
       >
         {rows => (
-          <ExpandableReportRows
+          <ReportRowsWithShowMore
             title={t('numberComparisonDashboard.chartTitle')}
             total={rows.length}
             pageSize={PAGE_SIZE}
@@ -79,7 +79,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
                 {showMore}
               </>
             )}
-          </ExpandableReportRows>
+          </ReportRowsWithShowMore>
         )}
       </ReportBody>
     </ReportPage>

@@ -5,7 +5,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import type { ReportPeriod, ReportPeriodError } from './period'
 import styles from './report-body.module.css'
-import { type ReportMetric, ReportMetrics } from './report-metrics'
+import { type LabeledMetric, ReportMetrics } from './report-metrics'
 import { type ReportView, ReportViewToggle } from './view-toggle'
 
 export type ReportName = 'inboundAnswerRate' | 'numberComparisonDashboard' | 'extensionComparisonDashboard'
@@ -21,7 +21,7 @@ interface ReportBodyProps<Data> {
   }
   view: ReportView
   onViewChange: (view: ReportView) => void
-  getMetrics: (data: Data) => ReportMetric[]
+  getMetrics: (data: Data) => LabeledMetric[]
   /** Returns whether there were no calls in the period. */
   isEmpty: (data: Data) => boolean
   children: (data: Data, period: ReportPeriod) => ReactNode

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
-import { useDateRange } from '@/ui/date-range/date-range-state'
+import { useDateRangeState } from '@/ui/date-range/date-range-state'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { MenuPlacement } from '@/ui/menu/popup'
 import type { CsvTable } from '../export/csv-file'
@@ -11,7 +11,7 @@ import styles from './report-page.module.css'
 
 /** Returns a date range and its setter. The range starts as today in the time zone of the PBX. */
 export function useReportDateRange(timeZone: string) {
-  return useDateRange('today', timeZone)
+  return useDateRangeState('today', timeZone)
 }
 
 interface ReportPageProps {

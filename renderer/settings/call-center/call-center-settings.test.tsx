@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { isDoNotDisturbOn, setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { isBeforeDoNotDisturbEnd, setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom, changeAppSettings } from '@/core/settings/stored-settings'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
 import { CallCenterSettings } from './call-center-settings'
@@ -66,7 +66,7 @@ it('ends do-not-disturb when agent mode starts, and shows the statuses only to a
   renderSettings()
   expect(screen.queryByRole('button', { name: 'New Status' })).toBeNull()
   await userEvent.click(screen.getByRole('switch', { name: 'Enable Agent Mode' }))
-  expect(isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)).toBe(false)
+  expect(isBeforeDoNotDisturbEnd(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)).toBe(false)
   expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
   act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: createRoles('user') })))
   expect(screen.queryByRole('button', { name: 'New Status' })).toBeNull()

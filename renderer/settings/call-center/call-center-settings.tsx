@@ -5,7 +5,7 @@ import { useAppSetting } from '@/core/settings/stored-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { setAgentModeEnabled } from './agent-mode'
-import { CustomStatuses } from './custom-statuses'
+import { CustomStatusesSection } from './custom-statuses-section'
 
 /** Turns agent mode on or off on this machine, and lets administrators edit the custom statuses of agents. */
 export function CallCenterSettings() {
@@ -23,7 +23,7 @@ export function CallCenterSettings() {
           isChecked={isAgentMode}
           onClick={() => setAgentModeEnabled(!isAgentMode)}
         />
-        {isAgentMode && isAdmin && pbx && <CustomStatuses pbx={pbx} />}
+        {isAgentMode && isAdmin && pbx && <CustomStatusesSection pbx={pbx} />}
       </SettingsPanel>
     </SettingsPageBody>
   )

@@ -8,7 +8,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type CustomStatusDraft, useSaveCustomStatus } from './custom-status-changes'
-import styles from './custom-statuses.module.css'
+import styles from './custom-statuses-section.module.css'
 
 const NEW_STATUS: CustomStatusDraft = { name: '', description: '', availability: 'Away' }
 

@@ -7,7 +7,7 @@ import { experimentsAtom } from '@/core/settings/experiments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import styles from './experiments.module.css'
-import { formatHotkey, type Hotkey, NO_HOTKEY, parseHotkey } from './hotkey'
+import { type Hotkey, NO_HOTKEY, parseHotkey, serializeHotkey } from './hotkey'
 import { HotkeyKeys } from './hotkey-keys'
 import { HotkeySelector } from './hotkey-selector'
 
@@ -18,7 +18,7 @@ export function HotkeySetting() {
   const isOn = enabled && !isUnavailable
   const [editedHotkey, setEditedHotkey] = useState<Hotkey>()
   const hotkey = editedHotkey ?? parseHotkey(savedKeys) ?? NO_HOTKEY
-  const newKeys = formatHotkey(hotkey)
+  const newKeys = serializeHotkey(hotkey)
   const canSet = newKeys !== undefined && newKeys !== savedKeys
   const disable = () => {
     disableHotkey(savedKeys)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatHotkey, parseHotkey } from './hotkey'
+import { parseHotkey, serializeHotkey } from './hotkey'
 
 it.each([
   ['Shift+Ctrl+K', 'Shift+Ctrl+K'],
@@ -13,5 +13,5 @@ it.each([
   [undefined, undefined],
 ])('parses %s as %s', (text, keys) => {
   const hotkey = parseHotkey(text)
-  expect(hotkey && formatHotkey(hotkey)).toBe(keys)
+  expect(hotkey && serializeHotkey(hotkey)).toBe(keys)
 })

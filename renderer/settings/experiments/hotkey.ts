@@ -24,7 +24,7 @@ export function parseHotkey(text = ''): Hotkey | undefined {
 }
 
 /** Returns the hotkey in the format of the shell, or undefined while the key or all modifiers are missing. */
-export function formatHotkey({ modifiers, key }: Hotkey): string | undefined {
+export function serializeHotkey({ modifiers, key }: Hotkey): string | undefined {
   const sortedModifiers = HOTKEY_MODIFIERS.filter(name => modifiers.includes(name))
   return sortedModifiers.length > 0 && key ? [...sortedModifiers, key].join('+') : undefined
 }

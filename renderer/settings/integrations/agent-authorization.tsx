@@ -9,7 +9,7 @@ interface AgentAuthorizationProps {
 }
 
 /** Links to the page where the practice authorizes the agent. */
-export function IntegrationAgentAuthorization({
+export function IntegrationAgentAuthorizationSection({
   agent: { agentId, partner, type },
   help,
 }: AgentAuthorizationProps) {

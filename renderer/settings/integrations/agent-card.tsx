@@ -5,7 +5,7 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
 import { CopyButton } from '@/ui/copy/copy-button'
-import { IntegrationAgentAuthorization } from './agent-authorization'
+import { IntegrationAgentAuthorizationSection } from './agent-authorization'
 import type { VisibleIntegrationAgent } from './agents-query'
 import styles from './integrations.module.css'
 
@@ -57,7 +57,9 @@ export function IntegrationAgentPanel({ agent }: { agent: VisibleIntegrationAgen
           />
         ))}
       </dl>
-      {type.authorization && <IntegrationAgentAuthorization agent={agent} help={type.authorization.help} />}
+      {type.authorization && (
+        <IntegrationAgentAuthorizationSection agent={agent} help={type.authorization.help} />
+      )}
     </SettingsPanel>
   )
 }

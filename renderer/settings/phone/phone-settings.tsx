@@ -5,7 +5,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { ActivatePhoneButton } from '@/phone/activate-phone-button'
 import { ExtensionSelector } from '@/phone/extension-selector'
-import { useFocusAfterPhoneToggle } from '@/phone/focus-after-phone-toggle'
+import { useFocusAfterPhoneOnOffChange } from '@/phone/focus-after-phone-on-off-change'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { AutoAnswerSetting } from './auto-answer'
 import { IncomingCallSettings } from './incoming-calls'
@@ -18,7 +18,7 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isOn = useCanUseWebPhone()
   const header = useRef<HTMLDivElement>(null)
-  useFocusAfterPhoneToggle(header, isOn)
+  useFocusAfterPhoneOnOffChange(header, isOn)
   // An administrator may have assigned another line since the page was loaded.
   useEffect(() => void refetchOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (

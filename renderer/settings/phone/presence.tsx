@@ -1,5 +1,8 @@
 import { useTranslation } from 'react-i18next'
-import { createPbxAppSettingsActions, useMonitoredLinesAndLots } from '@/core/settings/pbx-settings'
+import {
+  createMonitoredLinesAndLotsActions,
+  useMonitoredLinesAndLots,
+} from '@/core/settings/monitored-lines-and-lots'
 import { removeSpeedDial, useSpeedDials } from '@/core/settings/speed-dials'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { FavoriteList } from './favorite-list'
@@ -14,7 +17,7 @@ export function PresenceSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const { parkingLots, extensions } = useMonitoredLinesAndLots(pbxId)
   const speedDials = useSpeedDials()
-  const { removeParkingLot, removeTrackedExtension } = createPbxAppSettingsActions(pbxId)
+  const { removeParkingLot, removeTrackedExtension } = createMonitoredLinesAndLotsActions(pbxId)
   return (
     <TitledPanel id="presence" title={t('phoneSettings.presence')}>
       <p>{t('phoneSettings.presenceDescription')}</p>

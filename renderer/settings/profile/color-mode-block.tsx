@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next'
 import { TextButtonVariant } from '@/ui/button/text-button'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
-import { useColorMode } from '@/ui/theme/color-mode'
+import { useColorModePreference } from '@/ui/theme/color-mode'
 import { ProfileBlock } from './profile-block'
 
 const MODES = ['light', 'dark', 'system'] as const
 
 export function ColorModeBlock() {
   const { t } = useTranslation()
-  const { colorModePreference, setColorMode } = useColorMode()
+  const { colorModePreference, setColorMode } = useColorModePreference()
   return (
     <ProfileBlock id="dark-mode" title={t('profileSettings.darkMode')} titleId="dark-mode-title">
       <DropdownSelectButton

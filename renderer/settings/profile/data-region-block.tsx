@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { getApiEnvironment, getDataRegion } from '@/core/platform/environment'
+import { getApiEnvironment, getRegionForEnvironment } from '@/core/platform/environment'
 import { Tooltip } from '@/ui/button/tooltip'
 import { REGION_FLAG_ICONS } from '@/ui/icons/region-flag'
 import { ProfileBlock } from './profile-block'
@@ -20,7 +20,7 @@ export function DataRegionBlock() {
 /** Shows the region in which the connected service stores its data. */
 function DataRegionIndicator() {
   const { t } = useTranslation()
-  const { flag, fullName, nameKey } = getDataRegion(getApiEnvironment())
+  const { flag, fullName, nameKey } = getRegionForEnvironment(getApiEnvironment())
   const Flag = REGION_FLAG_ICONS[flag]
   return (
     <Tooltip content={fullName} placement="bottom">

@@ -7,7 +7,7 @@ import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import styles from './edit-my-profile-form.module.css'
-import { myProfileQuery, type UserNameFields, useUpdateMyProfile } from './my-profile'
+import { type FullNameFormValues, myProfileQuery, useUpdateMyProfile } from './my-profile'
 
 const FIELDS = [
   { name: 'first_name', label: 'firstName', error: 'errRequiredFirstName', autoComplete: 'given-name' },
@@ -25,14 +25,14 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
   const profile = useQuery(myProfileQuery(userId))
   const { first_name, last_name, username, email } = profile.data ?? {}
   const save = useUpdateMyProfile(userId)
-  const validateName = (name: UserNameFields) =>
+  const validateName = (name: FullNameFormValues) =>
     Object.fromEntries(
       FIELDS.filter(field => !name[field.name].trim()).map(field => [
         field.name,
         t(`profileSettings.editMyProfile.${field.error}`),
       ]),
     )
-  const form = useRecordForm<UserNameFields>({
+  const form = useRecordForm<FullNameFormValues>({
     saved: { first_name: first_name ?? '', last_name: last_name ?? '' },
     validate: validateName,
     save: (_name, changes) => save.mutateAsync(changes),

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { TextButtonVariant } from '@/ui/button/text-button'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
-import { changePreferredLanguage, LANGUAGES } from './languages'
+import { changePreferredLanguage, LANGUAGE_CODES } from './languages'
 import { ProfileBlock } from './profile-block'
 
 export function LanguageBlock() {
@@ -12,7 +12,7 @@ export function LanguageBlock() {
   const languageChange = useMutation({ mutationFn: changePreferredLanguage })
   const options = [
     { value: undefined, content: t('languageSelector.autoDetect') },
-    ...LANGUAGES.map(code => ({ value: code, content: t(`languageSelector.languages.${code}`) })),
+    ...LANGUAGE_CODES.map(code => ({ value: code, content: t(`languageSelector.languages.${code}`) })),
   ]
   // A stored language that is no longer offered counts as automatic detection.
   const selectedIndex = Math.max(

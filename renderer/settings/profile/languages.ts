@@ -1,7 +1,7 @@
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { ensureLocaleBundles, getBrowserLanguage } from '@/core/texts/language-bundles'
 
-export const LANGUAGES = [
+export const LANGUAGE_CODES = [
   'en',
   'en-US',
   'en-GB',
@@ -14,7 +14,7 @@ export const LANGUAGES = [
   'ne',
   'te',
 ] as const
-type Language = (typeof LANGUAGES)[number]
+type Language = (typeof LANGUAGE_CODES)[number]
 
 let latestChange = Symbol()
 

@@ -12,7 +12,7 @@ import { myProfileQuery } from './my-profile'
 import styles from './my-profile-block.module.css'
 import { ProfileBlock } from './profile-block'
 
-export function MyProfile() {
+export function MyProfileBlock() {
   const user = useUserSession(session => session.sessionUser)
   return user?.id === undefined ? <InitialsAvatar /> : <SignedInProfile user={user} userId={user.id} />
 }

@@ -3,7 +3,7 @@ import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
@@ -12,9 +12,9 @@ import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser } from '@/core/session/user-session-record'
 
-export type UserNameFields = Pick<UserAccount, 'first_name' | 'last_name'>
+export type FullNameFormValues = Pick<UserAccount, 'first_name' | 'last_name'>
 
-const myProfileQueryKey = (userId: Id) => [...USERS_QUERY_KEY, 'myProfile', userId]
+const myProfileQueryKey = (userId: Id) => [...USERS_KEY_PREFIX, 'myProfile', userId]
 
 export function myProfileQuery(userId: Id) {
   return queryOptions({
@@ -29,7 +29,7 @@ export function myProfileQuery(userId: Id) {
 export function useUpdateMyProfile(userId: Id) {
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: async (changes: Partial<UserNameFields>) => {
+    mutationFn: async (changes: Partial<FullNameFormValues>) => {
       const name = Object.fromEntries(Object.entries(changes).map(([field, text]) => [field, text.trim()]))
       unwrapResponse(await getApiFamilies().users.updateUser(userId, name))
       return name

@@ -15,7 +15,7 @@ import { Input } from '@/ui/fields/input'
 import { TextLengthCounter } from '@/ui/fields/text-length'
 import { Dropdown } from '@/ui/select/dropdown'
 import { closeSnippet, type EditedSnippet, saveAndCloseSnippet } from './open-snippets'
-import { readSnippetBody } from './snippet-body'
+import { readSnippetBodyField } from './snippet-body'
 import styles from './snippet-editor.module.css'
 import { SnippetErrorBanner } from './snippet-error-banner'
 
@@ -83,7 +83,7 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
               aria-invalid={isTextMessageTooLong(body)}
               placeholder={t('snippetsSettings.editBodyInputPlaceholder')}
               value={body}
-              onChange={event => change({ body: readSnippetBody(event.currentTarget) })}
+              onChange={event => change({ body: readSnippetBodyField(event.currentTarget) })}
             />
           </div>
           <TextLengthCounter text={body} />

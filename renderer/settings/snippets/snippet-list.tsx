@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { deleteSnippet, toSnippetContent } from '@/core/records/snippets'
+import { deleteSnippet, toEditableSnippet } from '@/core/records/snippets'
 import type { Snippet } from '@/core/service/messaging'
 import { appI18n } from '@/core/texts/app-i18n'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -34,7 +34,7 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
           className={styles.name}
           data-snippet={snippet.id}
           aria-label={t('snippetsSettings.editSnippetLabel', { replace: { name: snippet.name } })}
-          onClick={() => openSnippet(pbxId, { id: snippet.id, ...toSnippetContent(snippet) })}
+          onClick={() => openSnippet(pbxId, { id: snippet.id, ...toEditableSnippet(snippet) })}
         >
           {snippet.name}
         </button>

@@ -2,7 +2,7 @@ import { useInfiniteQuery } from '@tanstack/react-query'
 import { MessageSquareText, Plus } from 'lucide-react'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ignoreSecondClick } from '@/core/page/second-click'
+import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { snippetListQuery } from '@/core/records/snippets'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
@@ -42,7 +42,7 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
           className={styles.list}
           data-is-covered={snippet !== undefined}
           // The second click of a double click on "Save" would open or delete the snippet that appears below.
-          onClickCapture={ignoreSecondClick}
+          onClickCapture={stopSecondClickPropagation}
         >
           <header className={styles.header}>
             <MessageSquareText aria-hidden />

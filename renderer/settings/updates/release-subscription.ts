@@ -7,7 +7,7 @@ import type { ReleaseEmailRoutes, ReleaseEmailSubscription } from '@/core/servic
 import { createRequestFunctions } from '@/core/service/route'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useCurrentReleaseChannels } from '@/core/updates/release-channels'
+import { useBuildAndUpdateChannels } from '@/core/updates/release-channels'
 import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
 
 const PATH = '/customers/v1/desktop-notifications'
@@ -36,7 +36,7 @@ const subscriptionsQuery = (userId: unknown) =>
 export function useReleaseEmailSubscription() {
   const email = useUserSession(session => session.sessionUser?.email)
   const userId = useUserSession(session => session.sessionUser?.id)
-  const built = useCurrentReleaseChannels()?.buildChannel
+  const built = useBuildAndUpdateChannels()?.buildChannel
   const partnerKey = useBuildPartnerId()
   const partnerId = partnerKey === null ? undefined : (PARTNER_IDS[partnerKey] ?? partnerKey)
   const isReady = Boolean(email && built && partnerId)

@@ -5,11 +5,11 @@ import { atom, getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { customStatusesQuery } from './agents-queries'
-import { type Agent, type AgentState, QueueStatus } from './queue-status'
+import { type Agent, QueueStatus, type TimedAgentStatus } from './queue-status'
 import { fetchAgentStatus } from './read-agent-status'
 
 const POLL_INTERVAL_MS = 30_000
-const UNKNOWN: AgentState = {}
+const UNKNOWN: TimedAgentStatus = {}
 
 const store = getDefaultStore()
 
@@ -22,7 +22,7 @@ const ownExtensionUuidAtom = atom(get => {
 interface ExtensionAgentState {
   /** The uuid of the extension. */
   uuid: string | undefined
-  state: AgentState
+  state: TimedAgentStatus
 }
 
 const displayedStateAtom = atom<ExtensionAgentState>({ uuid: undefined, state: UNKNOWN })
@@ -57,7 +57,7 @@ export function isUserInQueue(): boolean {
  * Shows a changed status immediately if the agent is the user. Sends no request: `done` is the pending change. If it
  * fails, the previous status is shown again.
  */
-export async function updateOwnAgentStatus(
+export async function showOwnAgentStatusChange(
   { pbx, extension: { uuid } }: Agent,
   status: string,
   done: Promise<boolean>,
@@ -80,7 +80,7 @@ export async function updateOwnAgentStatus(
   await refresh()
 }
 
-function createSelectedState(pbx: Agent['pbx'], status: string): AgentState {
+function createSelectedState(pbx: Agent['pbx'], status: string): TimedAgentStatus {
   // The user has selected the status from a list, so the list is in the cache.
   const statuses = queryClient.getQueryData(customStatusesQuery(pbx).queryKey)
   const custom = statuses?.find(({ id }) => id === status)

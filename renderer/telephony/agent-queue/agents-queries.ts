@@ -1,7 +1,7 @@
 // Queries for the agents of a PBX and for their custom statuses, which administrators define. The gateway identifies a
 // PBX only by its uuid.
 import { queryOptions, skipToken } from '@tanstack/react-query'
-import { CALL_CENTER_AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/cache/query-keys'
+import { CALL_CENTER_AGENTS_KEY_PREFIX, CUSTOM_STATUSES_KEY_PREFIX } from '@/core/cache/query-keys'
 import type { Pbx as PbxRecord } from '@/core/service/pbxes'
 import { fetchAllPages, getCallCenterAgentApi, toAgentStatus } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
@@ -11,7 +11,7 @@ type Pbx = Pick<PbxRecord, 'id' | 'uuid'> | undefined
 const statusErrorReporter = new GatewayErrorReporter('custom-statuses')
 const agentErrorReporter = new GatewayErrorReporter('agent-statuses')
 
-export const getCustomStatusesQueryKey = (pbxId?: number) => [...CUSTOM_STATUSES_QUERY_KEY, pbxId]
+export const getCustomStatusesQueryKey = (pbxId?: number) => [...CUSTOM_STATUSES_KEY_PREFIX, pbxId]
 
 export function customStatusesQuery(pbx: Pbx) {
   return queryOptions({
@@ -28,7 +28,7 @@ export function customStatusesQuery(pbx: Pbx) {
   })
 }
 
-const getUserAgentsQueryKey = (pbxId?: number) => [...CALL_CENTER_AGENTS_QUERY_KEY, pbxId]
+const getUserAgentsQueryKey = (pbxId?: number) => [...CALL_CENTER_AGENTS_KEY_PREFIX, pbxId]
 
 export function callCenterAgentsQuery(pbx: Pbx) {
   return queryOptions({

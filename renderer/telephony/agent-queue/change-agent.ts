@@ -1,11 +1,11 @@
 // Changes the status of an agent in two services: the queues and the gateway. The changes of one agent run one after
 // another, and the last one wins.
-import { isNotFoundError, isPermanentError } from '@/core/cache/failures'
+import { isForbiddenOrNotFoundError, isNotFoundError } from '@/core/cache/failures'
 import { queryRetryDelay } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
-import { updateOwnAgentStatus } from './agent-status'
+import { showOwnAgentStatusChange } from './agent-status'
 import { getCallCenterAgentApi } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, QueueStatus } from './queue-status'
@@ -44,7 +44,7 @@ export function changeAgentStatus(
   const replaced = new AbortController()
   const done = changeAfterEarlier(agent, status, options, previous, replaced.signal)
   lastChanges.set(agent.extension.uuid, { done, replaced })
-  void updateOwnAgentStatus(agent, status, done)
+  void showOwnAgentStatusChange(agent, status, done)
   return done
 }
 
@@ -78,7 +78,7 @@ async function updateQueues(
   for (let failures = 0; ; failures++) {
     const response = await sendRequest(extension.id, { signal })
     if (response.ok || (status === QueueStatus.OutOfQueue && isNotFoundError(response))) return
-    if (failures >= retries || isPermanentError(response)) throw response
+    if (failures >= retries || isForbiddenOrNotFoundError(response)) throw response
     await pause(queryRetryDelay(failures, response), replaced)
     if (replaced.aborted) throw response
   }

@@ -1,10 +1,10 @@
 // Sends crash reports about errors of the gateway that stores the custom statuses of agents.
-import type { ApiFailure, ApiProblem } from '@/core/http/api-response'
+import type { ApiFailure, ApiFailureReason } from '@/core/http/api-response'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { captureException } from '@/core/logging/crash-reports'
 import { isSessionExpired } from '@/core/session/session-expiry'
 
-const TRANSIENT_PROBLEMS: ApiProblem[] = ['CONNECTION_ERROR', 'NETWORK_ERROR', 'TIMEOUT_ERROR']
+const TRANSIENT_PROBLEMS: ApiFailureReason[] = ['CONNECTION_ERROR', 'NETWORK_ERROR', 'TIMEOUT_ERROR']
 const NOT_FOUND = 404
 
 interface Report {

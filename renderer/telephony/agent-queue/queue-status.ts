@@ -18,7 +18,7 @@ export interface Agent {
 }
 
 /** The current status of an agent, and since when the agent has it. */
-export interface AgentState {
+export interface TimedAgentStatus {
   /** A `QueueStatus` or the id of a custom status; missing until a service has reported it. */
   current?: string
   custom?: AgentStatus | undefined

@@ -4,7 +4,7 @@ import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getCallCenterAgentApi, toCustomStatus } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
-import { type Agent, type AgentState, QueueStatus } from './queue-status'
+import { type Agent, QueueStatus, type TimedAgentStatus } from './queue-status'
 
 const errorReporter = new GatewayErrorReporter('user-agent-status', {
   transientFailuresBeforeReport: 3,
@@ -18,9 +18,9 @@ const logger = new Logger('useCallQueue')
  */
 export async function fetchAgentStatus(
   { pbx, extension }: Agent,
-  previous: AgentState,
+  previous: TimedAgentStatus,
   signal: AbortSignal,
-): Promise<AgentState | undefined> {
+): Promise<TimedAgentStatus | undefined> {
   const [queue, agent] = await Promise.all([
     getApiFamilies().queues.getQueueAgentStatus(extension.id, { signal }),
     getCallCenterAgentApi().getUserAgent(pbx.uuid, extension.uuid, { signal }),
@@ -35,7 +35,7 @@ export async function fetchAgentStatus(
 }
 
 /** Determines the status without the gateway. It must at least be right about whether the agent receives calls. */
-function getStateFromQueues(status: string, previous: AgentState): AgentState | undefined {
+function getStateFromQueues(status: string, previous: TimedAgentStatus): TimedAgentStatus | undefined {
   const wasInQueue = previous.current === QueueStatus.InQueue
   if (status === 'Available') return wasInQueue ? previous : { current: QueueStatus.InQueue }
   const isChange = wasInQueue || previous.current === undefined
@@ -45,8 +45,8 @@ function getStateFromQueues(status: string, previous: AgentState): AgentState | 
 function combineStates(
   status: string,
   agent: CallCenterAgentRecord | undefined,
-  previous: AgentState,
-): AgentState | undefined {
+  previous: TimedAgentStatus,
+): TimedAgentStatus | undefined {
   const custom = toCustomStatus(agent?.agent_status)
   logger.debug('Queue status read', { status, custom: custom?.name })
   const getStartTime = (current: string) => {

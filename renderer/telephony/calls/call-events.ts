@@ -4,7 +4,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
-import { type CallList, hasCallEnded, isInConversation, isSoftphoneCall } from './call-rules'
+import { type CallList, hasCallEnded, isConnectedNotOnHold, isSoftphoneCall } from './call-rules'
 import { sendToOtherTabs } from './other-tabs'
 
 /** Callbacks for the start and end of softphone calls. */
@@ -51,7 +51,7 @@ export function publishCallEvents(): () => void {
 
 /** Returns whether the remote party hears the user, or will as soon as it answers. */
 function canBeHeard(call: PhoneCall | undefined): boolean {
-  return call?.direction === 'outbound' ? !call.isOnHold : isInConversation(call)
+  return call?.direction === 'outbound' ? !call.isOnHold : isConnectedNotOnHold(call)
 }
 
 function isConnected(calls: CallList, callUuid: string): boolean {

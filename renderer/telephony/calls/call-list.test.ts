@@ -11,7 +11,7 @@ import {
   getCalls,
   getPendingInvitation,
   removeCall,
-  replacePendingInvitation,
+  selectNextInvitationAfter,
   setActiveCall,
   setPendingInvitation,
   upsertCall,
@@ -77,9 +77,9 @@ it('selects the invitation that has been ringing longest', () => {
   list('desk', { ...ringing, ...deskPhone, startTime: new Date(0) })
   list('d', { ...ringing, direction: 'outbound', startTime: null })
   setPendingInvitation('a')
-  replacePendingInvitation('b')
+  selectNextInvitationAfter('b')
   expect(getPendingInvitation()?.callUuid).toBe('a')
-  replacePendingInvitation('a')
+  selectNextInvitationAfter('a')
   expect(getPendingInvitation()?.callUuid).toBe('c')
   removeCall('c')
   expect(getPendingInvitation()?.callUuid).toBe('a')

@@ -64,7 +64,7 @@ export function removeCall(callUuid: string): void {
   store.set(callListAtom, calls => new Map([...calls].filter(([uuid]) => uuid !== callUuid)))
   leaveConference(callUuid)
   if (wasActive) setActiveCall(findNextActiveCall(call, getCalls())?.callUuid ?? null)
-  replacePendingInvitation(callUuid)
+  selectNextInvitationAfter(callUuid)
   logger.info('Call removed from callList', { callUuid, status: call.status, callSource: call.callSource })
 }
 
@@ -72,7 +72,7 @@ export function removeCall(callUuid: string): void {
  * Replaces the pending invitation with the next one, after the user has answered or rejected it or the caller has hung
  * up. Does nothing if `callUuid` is not the pending invitation.
  */
-export function replacePendingInvitation(callUuid: string): void {
+export function selectNextInvitationAfter(callUuid: string): void {
   if (store.get(pendingInvitationUuidAtom) !== callUuid) return
   const others = new Map([...getCalls()].filter(([uuid]) => uuid !== callUuid))
   setPendingInvitation(findOldestRingingInbound(others)?.callUuid ?? null)

@@ -16,7 +16,7 @@ export function isUnansweredInbound(call: PhoneCall): boolean {
 }
 
 /** Returns whether the user and the remote party can hear each other. */
-export function isInConversation(call: PhoneCall | undefined): boolean {
+export function isConnectedNotOnHold(call: PhoneCall | undefined): boolean {
   return call?.status === CallStatus.CONNECTED && !call.isOnHold
 }
 
@@ -41,7 +41,7 @@ export function findOldestRingingInbound(calls: CallList): PhoneCall | undefined
  */
 export function findNextActiveCall(ended: PhoneCall, calls: CallList): PhoneCall | undefined {
   const others = [...calls.values()].filter(call => isSoftphoneCall(call) && !isUnansweredInbound(call))
-  return others.find(isInConversation) ?? (ended.direction === 'outbound' ? others[0] : undefined)
+  return others.find(isConnectedNotOnHold) ?? (ended.direction === 'outbound' ? others[0] : undefined)
 }
 
 /** Sorts calls by start time, the oldest first. Calls without a start time count as started at `defaultStart`. */

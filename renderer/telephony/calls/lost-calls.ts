@@ -21,7 +21,7 @@ interface EventGap {
   confirmedCalls: ReadonlySet<string>
 }
 
-export const deskPhoneEventConnectionAtom = atom<EventGap>({
+export const deskPhoneEventGapAtom = atom<EventGap>({
   lastDisconnectAt: undefined,
   isDisconnected: false,
   confirmedCalls: new Set<string>(),

@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { noop } from '@/core/page/noop'
 import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
-import { isInConversation, isSoftphoneCall } from './call-rules'
+import { isConnectedNotOnHold, isSoftphoneCall } from './call-rules'
 
 /** Requests to the other tabs. */
 interface TabRequests {
@@ -44,15 +44,13 @@ export async function isOtherTabOnCall(arrivingCallUuid?: string): Promise<boole
 }
 
 /** Returns the calls of other tabs that are connected and not on hold. */
-export async function findConnectedCallsInOtherTabs(
-  except: readonly string[] = [],
-): Promise<CallInOtherTab[]> {
+export async function findUnheldCallsInOtherTabs(except: readonly string[] = []): Promise<CallInOtherTab[]> {
   return (await listCallsInOtherTabs()).filter(call => call.isOpen && !except.includes(call.callUuid))
 }
 
 /** Puts the calls of other tabs on hold. Resolves to false if one is still connected after the timeout. */
 export async function holdCallsInOtherTabs(except: readonly string[]): Promise<boolean> {
-  const open = await findConnectedCallsInOtherTabs(except)
+  const open = await findUnheldCallsInOtherTabs(except)
   if (open.length === 0) return true
   sendToOtherTabs('hold', { except })
   // A tab releases the lock when the call is on hold.
@@ -105,7 +103,7 @@ export function shareCallsWithOtherTabs(handlers: RequestHandlers): () => void {
 }
 
 function getLockName(call: PhoneCall): string {
-  return [LOCK, tabId, call.callUuid, isInConversation(call) ? 'open' : 'waiting'].join(' ')
+  return [LOCK, tabId, call.callUuid, isConnectedNotOnHold(call) ? 'open' : 'waiting'].join(' ')
 }
 
 async function listCallsInOtherTabs(): Promise<CallInOtherTab[]> {

@@ -7,9 +7,9 @@ import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
-import { deskPhoneEventConnectionAtom } from '../calls/lost-calls'
+import { deskPhoneEventGapAtom } from '../calls/lost-calls'
 import { transportConnectionStateAtom } from '../sip/sip-state'
-import { watchDeskPhones } from './desk-phone-calls'
+import { syncDeskPhoneCalls } from './desk-phone-calls'
 import type { DeskPhoneEvent } from './desk-phone-events'
 import { phoneActions } from './phone-actions'
 import { handleSipSessionState } from './session-events'
@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.stubGlobal('vantri', {})
   store.set(callPopSettingAtom, { callPopEnabled: true })
   store.set(userSessionDataAtom, { pbxId: 7, currentUserExtension: OWN })
-  stopWatching = watchDeskPhones({
+  stopWatching = syncDeskPhoneCalls({
     subscribe: onFrame => {
       sendFrame = onFrame
       return () => {}
@@ -234,7 +234,7 @@ it('rejects a second call, but not forever after a lost hangup event', () => {
   vi.advanceTimersByTime(MINUTE_MS)
   setConnected(false)
   setConnected(true)
-  expect(store.get(deskPhoneEventConnectionAtom)).toMatchObject({ isDisconnected: false })
+  expect(store.get(deskPhoneEventGapAtom)).toMatchObject({ isDisconnected: false })
   vi.advanceTimersByTime(5 * MINUTE_MS + 1)
   ring('c')
   expect([...getCalls().keys()]).toEqual(['a', 'c'])
@@ -244,7 +244,7 @@ it('rejects a second call, but not forever after a lost hangup event', () => {
 })
 
 it('counts as disconnected only while the softphone is on', () => {
-  const isDisconnected = () => store.get(deskPhoneEventConnectionAtom).isDisconnected
+  const isDisconnected = () => store.get(deskPhoneEventGapAtom).isDisconnected
   changeAppSettings('webPhone', { isEnabled: true })
   store.set(transportConnectionStateAtom, 'DISCONNECTED')
   expect(isDisconnected()).toBe(true)

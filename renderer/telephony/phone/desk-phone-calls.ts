@@ -7,26 +7,26 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { CallStatus } from '@/core/settings/call-status'
-import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
 import {
   getCall,
   getCalls,
   removeCall,
-  replacePendingInvitation,
+  selectNextInvitationAfter,
   updateCall,
   upsertCall,
 } from '../calls/call-list'
 import { isSoftphoneCall, isUnansweredInbound } from '../calls/call-rules'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
 import { isCallDismissed, removeDismissedCall } from '../calls/dismissed-calls'
-import { deskPhoneEventConnectionAtom } from '../calls/lost-calls'
+import { deskPhoneEventGapAtom } from '../calls/lost-calls'
 import { consumeMissedInvitation } from '../calls/missed-invitations'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { type DeskPhoneEvent, type DeskPhoneEventSource, isEventForUser } from './desk-phone-events'
 import { DeskPhoneTelemetry } from './desk-phone-telemetry'
-import { RepeatedEventFilter } from './repeated-events'
+import { ReplayedEventBuffer } from './replayed-event-buffer'
 import { rejectSecondCall } from './second-calls'
 
 type CallPayload = LineExtensionEventPayload & { call_uuid: string }
@@ -35,9 +35,9 @@ const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
 /** Updates the call list from the events of the desk phones, until the returned function is called. */
-export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
+export function syncDeskPhoneCalls(eventSource: DeskPhoneEventSource): () => void {
   const deskPhones = new DeskPhoneTelemetry()
-  const replayedEventBuffer = new RepeatedEventFilter(eventSource.getConnectionAgeMs)
+  const replayedEventBuffer = new ReplayedEventBuffer(eventSource.getConnectionAgeMs)
   let isRealtimeDown = false
   const updateEventGap = () => {
     // A softphone that is turned off is always disconnected, which is no outage.
@@ -45,14 +45,14 @@ export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
       store.get(appSettingsAtom).webPhone.isEnabled &&
       store.get(transportConnectionStateAtom) === TransportConnectionState.DISCONNECTED
     const isDisconnected = isRealtimeDown || isSipDown
-    const { isDisconnected: wasDisconnected } = store.get(deskPhoneEventConnectionAtom)
+    const { isDisconnected: wasDisconnected } = store.get(deskPhoneEventGapAtom)
     if (isDisconnected && !wasDisconnected) {
-      store.set(deskPhoneEventConnectionAtom, {
+      store.set(deskPhoneEventGapAtom, {
         isDisconnected,
         lastDisconnectAt: Date.now(),
         confirmedCalls: new Set<string>(),
       })
-    } else store.set(deskPhoneEventConnectionAtom, gap => ({ ...gap, isDisconnected }))
+    } else store.set(deskPhoneEventGapAtom, gap => ({ ...gap, isDisconnected }))
   }
   let { pbxId } = store.get(userSessionDataAtom)
   const handlePbxChange = () => {
@@ -84,7 +84,7 @@ export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
 function handleFrame(
   frame: DeskPhoneEvent,
   deskPhones: DeskPhoneTelemetry,
-  replayedEventBuffer: RepeatedEventFilter,
+  replayedEventBuffer: ReplayedEventBuffer,
 ): void {
   const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
@@ -131,7 +131,7 @@ function ring(payload: CallPayload): void {
     }
     return
   }
-  const isDoNotDisturb = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
+  const isDoNotDisturb = isBeforeDoNotDisturbEnd(store.get(doNotDisturbEndAtom))
   if (isDoNotDisturb || isCallDismissed(callUuid)) {
     logger.info('Ignoring desk phone call', {
       callUuid,
@@ -153,7 +153,7 @@ function answer(callUuid: string): void {
     startTime: call.startTime ?? new Date(),
     answeredAt: call.answeredAt ?? new Date(),
   })
-  replacePendingInvitation(callUuid)
+  selectNextInvitationAfter(callUuid)
 }
 
 /**

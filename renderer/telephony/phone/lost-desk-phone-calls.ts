@@ -1,7 +1,7 @@
 // Removes desk phone calls from the list whose end was never reported. After an outage, this requests their status
 // from the service. All others are removed when they are too old.
 import { getDefaultStore } from 'jotai'
-import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
+import { FeatureFlag, getFeatureFlagState } from '@/core/analytics/feature-flags'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { getLegacyApiClient } from '@/core/session/service-client'
@@ -9,11 +9,7 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
-import {
-  deskPhoneEventConnectionAtom,
-  isOrphanedDeskphoneCall,
-  WATCHDOG_INTERVAL_MS,
-} from '../calls/lost-calls'
+import { deskPhoneEventGapAtom, isOrphanedDeskphoneCall, WATCHDOG_INTERVAL_MS } from '../calls/lost-calls'
 
 type Outcome = 'removed' | 'kept' | 'deferred'
 
@@ -28,10 +24,10 @@ const logger = createUserLogger('Webphone')
 /** Watches the calls until the returned function is called. */
 export function watchLostDeskPhoneCalls(): () => void {
   let check = new AbortController()
-  let { isDisconnected } = store.get(deskPhoneEventConnectionAtom)
-  const unsubscribe = store.sub(deskPhoneEventConnectionAtom, () => {
+  let { isDisconnected } = store.get(deskPhoneEventGapAtom)
+  const unsubscribe = store.sub(deskPhoneEventGapAtom, () => {
     const wasDisconnected = isDisconnected
-    isDisconnected = store.get(deskPhoneEventConnectionAtom).isDisconnected
+    isDisconnected = store.get(deskPhoneEventGapAtom).isDisconnected
     if (isDisconnected === wasDisconnected) return
     check.abort()
     check = new AbortController()
@@ -49,7 +45,7 @@ export function watchLostDeskPhoneCalls(): () => void {
 function removeOrphans(): void {
   if (!isCleanupOn()) return
   const now = Date.now()
-  const gap = store.get(deskPhoneEventConnectionAtom)
+  const gap = store.get(deskPhoneEventGapAtom)
   for (const call of getCalls().values()) {
     if (!isOrphanedDeskphoneCall(call, now, gap)) continue
     const { callUuid, status, number, callSource } = call
@@ -116,7 +112,7 @@ async function checkCall(call: PhoneCall, check: AbortSignal, timeoutSignal: Abo
     return 'deferred'
   }
   logger.info('API confirmed deskphone call still active', { callUuid, status, number })
-  store.set(deskPhoneEventConnectionAtom, gap => ({
+  store.set(deskPhoneEventGapAtom, gap => ({
     ...gap,
     confirmedCalls: new Set(gap.confirmedCalls).add(callUuid),
   }))
@@ -137,7 +133,7 @@ function isActiveDeskPhoneCall({ callSource, status }: PhoneCall): boolean {
 }
 
 function isCleanupOn(): boolean {
-  return readFeatureFlag(FeatureFlag.OrphanedCallCleanup).isEnabled
+  return getFeatureFlagState(FeatureFlag.OrphanedCallCleanup).isEnabled
 }
 
 function track(fields: Record<string, unknown>): void {

@@ -13,7 +13,7 @@ import { shareCallsWithOtherTabs } from '../calls/other-tabs'
 import { sipConnectionRefreshAtom } from '../sip/sip-state'
 import { rejectCallRejectedInOtherTab } from './actions/answering'
 import { holdOtherCallsInThisTab, setHold } from './actions/holding'
-import { CallAudio } from './call-audio'
+import { CallAudioRouter } from './call-audio-router'
 import { handleIncomingInvite } from './invitations'
 import { PhoneConnection } from './phone-connection'
 import { updatePresence, watchPresences } from './presences'
@@ -40,7 +40,7 @@ const logger = createUserLogger('Webphone')
 export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {
   // A request to reconnect from before the start would hide all later ones, because the value would not change.
   store.set(sipConnectionRefreshAtom, false)
-  const callAudio = new CallAudio(audioElementId)
+  const callAudio = new CallAudioRouter(audioElementId)
   const connection = new PhoneConnection({
     api,
     extensionId,

@@ -2,7 +2,10 @@
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { getPbxAppSettings, pbxAppSettingsAtom } from '@/core/settings/pbx-settings'
+import {
+  getMonitoredLinesAndLots,
+  monitoredLinesAndLotsByPbxAtom,
+} from '@/core/settings/monitored-lines-and-lots'
 import { PARK_TARGET_PREFIX, PresenceState } from '../sip/presence'
 import { getSipClient, sipRegistrationStateAtom } from '../sip/sip-state'
 import { wait } from '../sip/timing'
@@ -36,7 +39,7 @@ export function watchPresences(): () => void {
   const timer = setInterval(renewAll, RENEWAL_MS)
   const unsubscribers = [
     store.sub(sipRegistrationStateAtom, renewAll),
-    store.sub(pbxAppSettingsAtom, subscribeToNew),
+    store.sub(monitoredLinesAndLotsByPbxAtom, subscribeToNew),
   ]
   return () => {
     queuedTargets.clear()
@@ -71,7 +74,7 @@ function subscribeToTarget(target: string): void {
 }
 
 function findTargets(): string[] {
-  const { parkingLots, extensions } = getPbxAppSettings(store.get(userSessionDataAtom).pbxId)
+  const { parkingLots, extensions } = getMonitoredLinesAndLots(store.get(userSessionDataAtom).pbxId)
   return [
     ...parkingLots.map(lot => PARK_TARGET_PREFIX + lot.targetNumber),
     ...extensions.flatMap(extension => extension.uuid ?? []),

@@ -6,7 +6,7 @@ import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { isUserInQueue } from '../agent-queue/agent-status'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
-import { deskPhoneEventConnectionAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
+import { deskPhoneEventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
 
 const STORED_MS = 30_000
@@ -43,7 +43,7 @@ export function rejectSecondCall(call: ArrivingCall): boolean {
 
 function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): string | undefined {
   const now = Date.now()
-  const gap = store.get(deskPhoneEventConnectionAtom)
+  const gap = store.get(deskPhoneEventGapAtom)
   const isBusy = [...getCalls().values()].some(
     call =>
       call.callUuid !== callUuid &&

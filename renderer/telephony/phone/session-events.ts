@@ -4,13 +4,13 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
-import { getCall, getCalls, removeCall, replacePendingInvitation, updateCall } from '../calls/call-list'
+import { getCall, getCalls, removeCall, selectNextInvitationAfter, updateCall } from '../calls/call-list'
 import { isSoftphoneCall } from '../calls/call-rules'
 import { getContactFullName } from '../calls/caller-contact'
 import { storeMissedInvitation } from '../calls/missed-invitations'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
-import { connectAnsweredCall } from './actions/holding'
+import { activateOrHoldAnsweredCall } from './actions/holding'
 import { showCallFailedError } from './actions/messages'
 
 const logger = createUserLogger('Webphone')
@@ -41,8 +41,8 @@ export function handleSipSessionState(session: SipCall, state: SipSessionState):
       if (session.isAwaitingMedia) {
         session.onceMediaConnected(() => updateCall(callUuid, { isAwaitingMedia: false }))
       }
-      replacePendingInvitation(callUuid)
-      if (direction === 'outbound') void connectAnsweredCall(callUuid)
+      selectNextInvitationAfter(callUuid)
+      if (direction === 'outbound') void activateOrHoldAnsweredCall(callUuid)
       break
     // The user has hung up. The call is removed without waiting for the PBX, so that it doesn't block the next call.
     case 'Terminating':

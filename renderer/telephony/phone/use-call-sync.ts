@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { publishCallEvents } from '@/telephony/calls/call-events'
-import { watchDeskPhones } from './desk-phone-calls'
+import { syncDeskPhoneCalls } from './desk-phone-calls'
 import type { DeskPhoneEventSource } from './desk-phone-events'
 import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
 import { shareCallState } from './window-state'
@@ -9,8 +9,8 @@ import { shareCallState } from './window-state'
  * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
  * once, even if the softphone is off. `eventSource` must stay the same object.
  */
-export function useDeskPhonesAndCallSharing(eventSource: DeskPhoneEventSource): void {
-  useEffect(() => watchDeskPhones(eventSource), [eventSource])
+export function useCallListSync(eventSource: DeskPhoneEventSource): void {
+  useEffect(() => syncDeskPhoneCalls(eventSource), [eventSource])
   useEffect(watchLostDeskPhoneCalls, [])
   useEffect(shareCallState, [])
   useEffect(publishCallEvents, [])

@@ -5,7 +5,7 @@ import { useMemo } from 'react'
 import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useMonitoredLinesAndLots } from '@/core/settings/pbx-settings'
+import { useMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
 import { useSpeedDials } from '@/core/settings/speed-dials'
 import { useAudioSettings } from '../audio/use-audio-settings'
 import type { CallListeners } from '../calls/call-events'
@@ -41,7 +41,7 @@ export function usePhoneEndpoint(listeners: CallListeners = {}) {
       invite: { pendingInvitation, pendingInvitationUuid: pendingInvitation?.callUuid ?? null },
       isAtMaxCallLimit: isAtMaxCallLimit(callList),
     },
-    extensions: useLineExtensions(),
+    extensions: useCurrentPbxLines(),
     trackedParkingLots: useTrackedParkingLots(),
     trackedExtensions: useTrackedExtensions(),
     registrationError: useAtomValue(sipRegistrationErrorAtom),
@@ -55,7 +55,7 @@ export function usePhoneEndpoint(listeners: CallListeners = {}) {
 }
 
 /** Returns the extensions of the PBX; empty until they are loaded. */
-export function useLineExtensions(): Extension[] {
+export function useCurrentPbxLines(): Extension[] {
   const pbxId = useUserSession(session => session.pbxId)
   const { data } = usePbxLineExtensions({
     pbxId: pbxId ?? 0,

@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
-import { updateMonitoredLines } from '@/core/settings/pbx-settings'
+import { updateMonitoredLineDetails } from '@/core/settings/monitored-lines-and-lots'
 import { startPhone } from './phone'
-import { useLineExtensions } from './use-phone-endpoint'
+import { useCurrentPbxLines } from './use-phone-endpoint'
 
 /**
  * Runs the softphone of this window. `audioElementId` is the id of the element that plays the calls. Must be mounted
@@ -14,8 +14,8 @@ export function useSipHandler(audioElementId: string): void {
   const extensionId = useUserSession(session => session.currentUserExtension?.id)
   const pbxId = useUserSession(session => session.pbxId)
   // The names of extensions must be loaded before the first call.
-  const lines = useLineExtensions()
-  useEffect(() => updateMonitoredLines(pbxId, lines), [pbxId, lines])
+  const lines = useCurrentPbxLines()
+  useEffect(() => updateMonitoredLineDetails(pbxId, lines), [pbxId, lines])
   useEffect(() => {
     if (extensionId === undefined) return
     return startPhone({ api, extensionId, audioElementId })

@@ -3,7 +3,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { removeReadTextsFromPopup } from '@/core/desktop/popup-window'
 import { getShellBridge } from '@/core/platform/platform'
 import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-pop'
-import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
 import type { CrossWindowValue, CrossWindowVariableName } from '../../../bridge/shared-variables'
@@ -41,7 +41,7 @@ export function shareCallState(): () => void {
     variables.setValue(name, value)
   }
   const update = () => {
-    const isDoNotDisturb = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
+    const isDoNotDisturb = isBeforeDoNotDisturbEnd(store.get(doNotDisturbEndAtom))
     // Outbound calls are always shared, because the shell warns the user before quitting ends them.
     const calls = [...getCalls().values()].filter(call => !(isDoNotDisturb && isUnansweredInbound(call)))
     const hasExample = store.get(exampleCallsAtom).length > 0

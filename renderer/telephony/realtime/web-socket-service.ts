@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebSocketAnalyticsEvent } from '@/core/analytics/web-socket-events'
 import { AuthEventType, AuthUpdateType } from '@/core/events/auth-events'
-import { EmitterService, type EventType } from '@/core/events/event-bus'
+import { EmitterService, type TypedEventName } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
 import { BaseUrl } from '@/core/platform/base-url'
 import {
@@ -481,7 +481,7 @@ export class WebSocketService {
 }
 
 type AuthUpdate =
-  typeof AuthEventType.USER_AUTH_DATA_UPDATED extends EventType<infer Payload> ? Payload : never
+  typeof AuthEventType.USER_AUTH_DATA_UPDATED extends TypedEventName<infer Payload> ? Payload : never
 
 function readAccessToken(): string {
   return getAuthState().appSessionJwts?.access_token ?? ''

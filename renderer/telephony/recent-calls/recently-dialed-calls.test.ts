@@ -3,7 +3,11 @@ import { getDefaultStore } from 'jotai'
 import { RESET } from 'jotai/utils'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { type DialTarget, recentlyDialedCallsAtom, storeRecentlyDialedCall } from './recently-dialed-calls'
+import {
+  type DialTarget,
+  recentlyDialedCallsByPbxAtom,
+  storeRecentlyDialedCall,
+} from './recently-dialed-calls'
 import { useRecentlyDialedContacts } from './use-recently-dialed-contacts'
 
 const PBX = 7
@@ -11,7 +15,7 @@ const PBX = 7
 const signIn = (id: number) => getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id } })
 
 beforeEach(() => signIn(1))
-afterEach(() => getDefaultStore().set(recentlyDialedCallsAtom, RESET))
+afterEach(() => getDefaultStore().set(recentlyDialedCallsByPbxAtom, RESET))
 
 const call = (target: DialTarget) =>
   storeRecentlyDialedCall(PBX, target, number => (number === '101' ? 'Front Desk' : undefined))
@@ -22,7 +26,7 @@ it('stores the last ten numbers, each once and the latest first, but no parking 
   for (let number = 10; number < 21; number++) call(`55501${number}`)
   for (const number of ['5550112', '5901', '590']) call(number)
   expect(numbers()).toEqual(['590', '5550112', ...[20, 19, 18, 17, 16, 15, 14, 13].map(end => `55501${end}`)])
-  expect(getDefaultStore().get(recentlyDialedCallsAtom).get(PBX)?.[1]?.numberOfCalls).toBe(2)
+  expect(getDefaultStore().get(recentlyDialedCallsByPbxAtom).get(PBX)?.[1]?.numberOfCalls).toBe(2)
   expect(getContacts(8)).toEqual([])
 })
 
@@ -68,5 +72,5 @@ it('migrates the list of older versions, and keeps the lists of other PBXs', () 
   call('5550102')
   expect(numbers()).toEqual(['5550102', '5550101'])
   expect(localStorage.getItem('recentCallsList')).toBeNull()
-  expect(getDefaultStore().get(recentlyDialedCallsAtom).get(8)).toHaveLength(1)
+  expect(getDefaultStore().get(recentlyDialedCallsByPbxAtom).get(8)).toHaveLength(1)
 })

@@ -81,7 +81,7 @@ const parseRecentCalls = parseStoredListOf(
   }),
 )
 
-export const recentlyDialedCallsAtom = createStoredAtom<ReadonlyMap<number, RecentCall[]>>(
+export const recentlyDialedCallsByPbxAtom = createStoredAtom<ReadonlyMap<number, RecentCall[]>>(
   StorageKey.RecentCallMap,
   new Map(),
   parseStoredMapOf(parseRecentCalls),
@@ -92,7 +92,7 @@ export const recentlyDialedCallsAtom = createStoredAtom<ReadonlyMap<number, Rece
 export function migrateRecentlyDialedCalls(pbxId: number): void {
   const formerCalls = readLocalStorageValue(StorageKey.RecentCallsList, [], parseRecentCalls)
   if (formerCalls.length === 0) return
-  store.set(recentlyDialedCallsAtom, all => new Map(all).set(pbxId, formerCalls))
+  store.set(recentlyDialedCallsByPbxAtom, all => new Map(all).set(pbxId, formerCalls))
   localStorage.removeItem(StorageKey.RecentCallsList)
 }
 
@@ -106,7 +106,7 @@ export function storeRecentlyDialedCall(
   if (pbxId === undefined || IS_PARKING_LOT.test(number)) return
   migrateRecentlyDialedCalls(pbxId)
   const userId = store.get(userSessionDataAtom).sessionUser?.id
-  store.set(recentlyDialedCallsAtom, all => {
+  store.set(recentlyDialedCallsByPbxAtom, all => {
     const allCalls = all.get(pbxId) ?? []
     const calls = filterDialedCallsOfUser(allCalls, userId)
     const earlier = calls.find(call => call.contact.defaultNumber.number === number)

@@ -5,12 +5,12 @@ import {
   filterDialedCallsOfUser,
   migrateRecentlyDialedCalls,
   type RecentlyDialedContact,
-  recentlyDialedCallsAtom,
+  recentlyDialedCallsByPbxAtom,
 } from './recently-dialed-calls'
 
 /** Returns the contacts that the user has called on this PBX, the latest first. */
 export function useRecentlyDialedContacts(pbxId: number | undefined): RecentlyDialedContact[] {
-  const calls = useAtomSlice(recentlyDialedCallsAtom, all =>
+  const calls = useAtomSlice(recentlyDialedCallsByPbxAtom, all =>
     pbxId === undefined ? undefined : all.get(pbxId),
   )
   useEffect(() => {

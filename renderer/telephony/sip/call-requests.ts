@@ -52,7 +52,7 @@ export async function sendInDialogRequest(
 }
 
 /** Receives the result of a transfer that the PBX has accepted. */
-export class TransferResult {
+export class TransferResultListener {
   #handleStatus: (status: number) => void = () => {}
   readonly #outcome = new Promise<void>((resolve, reject) => {
     this.#handleStatus = status => {

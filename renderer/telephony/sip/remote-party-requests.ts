@@ -5,7 +5,7 @@ import type { SessionDelegate } from 'sip.js'
 
 const DECLINE = 603
 
-export const remotePartyRequestHandlers: SessionDelegate = {
+export const unwantedSipRequestHandlers: SessionDelegate = {
   /** A request to call another party. The call would not be listed, and the user would be muted in it. */
   onRefer: referral => void referral.reject({ statusCode: DECLINE }),
 }

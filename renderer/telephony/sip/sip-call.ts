@@ -9,12 +9,12 @@ import {
   isRequestPendingError,
   isUnknownCallError,
   sendInDialogRequest,
-  TransferResult,
+  TransferResultListener,
 } from './call-requests'
 import { CallSetupTrace } from './call-setup-trace'
 import { unescapeDisplayName } from './display-name'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
-import { remotePartyRequestHandlers } from './remote-party-requests'
+import { unwantedSipRequestHandlers } from './remote-party-requests'
 
 export type SipSessionState = `${SessionState}`
 
@@ -52,7 +52,7 @@ export class SipCall {
     this.direction = session instanceof Invitation ? 'inbound' : 'outbound'
     if (this.direction === 'outbound') this.#setup = new CallSetupTrace()
     session.delegate = {
-      ...remotePartyRequestHandlers,
+      ...unwantedSipRequestHandlers,
       onCancel: () => {
         this.#wasCanceledByCaller = true
       },
@@ -319,7 +319,7 @@ export class SipCall {
   }
 
   async #refer(target: URI | Session, failure: SipClientAnalyticsEvent): Promise<void> {
-    const report = new TransferResult()
+    const report = new TransferResultListener()
     const { onNotify } = report
     try {
       await this.#sendRequest(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))

@@ -1,9 +1,9 @@
-import type { ColorPalette } from '../theme/themes'
+import type { ColorPaletteName } from '../theme/themes'
 import styles from './status-badge.module.css'
 
 interface StatusAppearance {
   label: string
-  colorPalette: ColorPalette
+  colorPalette: ColorPaletteName
 }
 
 /** Label and color of each status, by the value of the status. */

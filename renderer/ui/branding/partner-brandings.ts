@@ -10,9 +10,9 @@ import {
   HALVORO_BRAND,
   MORVANE_BRAND,
   MORVANE_ELVIO_BRAND,
-  ProductLogo,
   TIBLEN_BRAND,
   VANTRI_BRAND,
+  VantriLogo,
 } from './partner-logo'
 
 /** Some practices identify a patient by the ID of the guarantor, who pays the bills, such as a child's parent. */
@@ -33,7 +33,7 @@ export interface PartnerBranding {
 }
 
 const STANDARD_BRANDING: PartnerBranding = {
-  logo: ProductLogo,
+  logo: VantriLogo,
   popupLogo: createPopupLogo(VANTRI_BRAND),
   theme: 'standard',
 }
@@ -43,7 +43,7 @@ const MORVANE_COLOR = '#7d62d3'
 const PARTNER_BRANDINGS: Record<Exclude<PartnerKey, ''>, PartnerBranding> = {
   halvoro: {
     partnerKey: 'halvoro',
-    logo: ProductLogo,
+    logo: VantriLogo,
     popupLogo: createPopupLogo(HALVORO_BRAND),
     theme: 'halvoro',
     externalIdFieldBySelvane: { selvane: 'external_id_value', nonSelvane: 'guarantor_external_id' },

@@ -51,7 +51,7 @@ export const TIBLEN_BRAND: Brand = {
   mark: { path: TIBLEN_LOGO_PATH, width: 18, height: 26 },
 }
 
-export const ProductLogo: IconComponent = properties => (
+export const VantriLogo: IconComponent = properties => (
   <IconVantriLogo title={VANTRI_BRAND.title} color="var(--brand-solid)" {...properties} />
 )
 

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 
-export const ARROW_KEYS = {
+export const ARROW_KEY_STEPS = {
   horizontal: { ArrowLeft: -1, ArrowRight: 1 },
   vertical: { ArrowUp: -1, ArrowDown: 1 },
 } as const

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
-import { ARROW_KEYS, moveFocusByArrowKey } from './arrow-keys'
+import { ARROW_KEY_STEPS, moveFocusByArrowKey } from './arrow-keys'
 
 interface ToolbarProps {
   /** The id of the element that names the toolbar. */
@@ -18,7 +18,7 @@ export function Toolbar({ labelledBy, className, children }: ToolbarProps) {
       role="toolbar"
       aria-labelledby={labelledBy}
       className={className}
-      onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEYS.horizontal)}
+      onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEY_STEPS.horizontal)}
     >
       {children}
     </div>

@@ -7,7 +7,7 @@ import {
   startOfWeek,
   toCalendarDateTime,
 } from '@internationalized/date'
-import { endOfDay, getToday, localDateTimeToDate } from '@/core/formats/dates'
+import { calendarDateTimeToDate, getEndOfCalendarDate, getToday } from '@/core/formats/dates'
 
 /** A range in local times of its own time zone. Some of them may not exist in the time zone of this computer. */
 export interface DateTimeRange {
@@ -23,7 +23,7 @@ export function isReversed({ after, before }: DateTimeRange): boolean {
 
 /** Converts the bounds of a range in the time zone of this computer to `Date`s. */
 export function toInstantRange({ after, before }: DateTimeRange) {
-  return { after: after && localDateTimeToDate(after), before: before && localDateTimeToDate(before) }
+  return { after: after && calendarDateTimeToDate(after), before: before && calendarDateTimeToDate(before) }
 }
 
 /** Functions that return a range relative to the day `now`, and `areEqual`, which compares two ranges. */
@@ -59,7 +59,7 @@ export function findDateRangePreset<Preset extends DateRangePreset>(
 }
 
 function spanDays(first: CalendarDate, last: CalendarDate): DateTimeRange {
-  return { after: toCalendarDateTime(first), before: endOfDay(last) }
+  return { after: toCalendarDateTime(first), before: getEndOfCalendarDate(last) }
 }
 
 function spanWeek(day: CalendarDate): DateTimeRange {

@@ -4,9 +4,9 @@ import { MemoryRouter, useLocation, useNavigate, useNavigationType } from 'react
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
 import {
+  getParamsWithDateRange,
   readDateRangeParams,
   useDateRangeSearchParams,
-  writeDateRangeParams,
 } from './date-range-search-params'
 
 const at = (hours: number, minutes = 0) => new CalendarDateTime(2024, 5, 8, hours, minutes)
@@ -48,7 +48,7 @@ it.each<[string, DateTimeRange, string]>([
   ['a range without an end', { after: at(9) }, `aftr=${toTime(9)}`],
   ['a range without a beginning', { before: at(17) }, `bfr=${toTime(17)}`],
 ])('writes and reads %s', (_case, range, expected) => {
-  const params = writeDateRangeParams(new URLSearchParams('srch=ann&date_range=yesterday&aftr=1'), range)
+  const params = getParamsWithDateRange(new URLSearchParams('srch=ann&date_range=yesterday&aftr=1'), range)
   expect(params.toString()).toBe(`srch=ann&${expected}`)
   expect(readDateRangeParams(params)).toEqual(range)
 })

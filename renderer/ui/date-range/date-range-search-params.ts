@@ -2,7 +2,7 @@
 // which is relative to the day on which the link is opened, or the bounds as timestamps.
 import { type CalendarDate, type CalendarDateTime, toCalendarDate } from '@internationalized/date'
 import { useState } from 'react'
-import { endOfDay, startOfDay, toLocalDateTime } from '@/core/formats/dates'
+import { getEndOfCalendarDate, startOfDay, toLocalCalendarDateTime } from '@/core/formats/dates'
 import { useLatestSearchParams } from '@/core/page/search-params'
 import {
   DATE_RANGE_PRESETS,
@@ -34,7 +34,7 @@ export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: 
   const setDateRange = (range: DateTimeRange) => {
     setState({ serialized, range })
     // The URL without a range is replaced, so that the back button skips it.
-    setParams(current => writeDateRangeParams(current, range), { replace: !readDateRangeParams(params) })
+    setParams(current => getParamsWithDateRange(current, range), { replace: !readDateRangeParams(params) })
   }
   return [state.range, setDateRange]
 }
@@ -46,13 +46,13 @@ export function readDateRangeParams(params: URLSearchParams, now?: CalendarDate)
     return preset && DATE_RANGE_PRESETS[preset](now)
   }
   const from = parseInstant(params.get('aftr'))
-  const after = from && toLocalDateTime(from)
+  const after = from && toLocalCalendarDateTime(from)
   const before = parseBeforeParam(params.get('bfr'))
   return after || before ? { after, before } : undefined
 }
 
 /** Returns a copy of the parameters with this range instead of the previous one. */
-export function writeDateRangeParams(params: URLSearchParams, range: DateTimeRange): URLSearchParams {
+export function getParamsWithDateRange(params: URLSearchParams, range: DateTimeRange): URLSearchParams {
   const next = new URLSearchParams(params)
   for (const name of PARAMETERS) next.delete(name)
   const preset = findDateRangePreset(range, Object.values(PRESET_NAMES))
@@ -71,8 +71,10 @@ export function writeDateRangeParams(params: URLSearchParams, range: DateTimeRan
 function parseBeforeParam(text: string | null): CalendarDateTime | undefined {
   const instant = parseInstant(text)
   if (!instant) return undefined
-  const time = toLocalDateTime(instant)
-  return instant.getTime() === startOfDay(instant).getTime() ? endOfDay(toCalendarDate(time)) : time
+  const time = toLocalCalendarDateTime(instant)
+  return instant.getTime() === startOfDay(instant).getTime()
+    ? getEndOfCalendarDate(toCalendarDate(time))
+    : time
 }
 
 function parseInstant(text: string | null): Date | undefined {

@@ -13,8 +13,8 @@ import { DateTimeRangeModal } from './date-time-range-modal'
 import { ReportingDateTimeRangeModal } from './reporting-date-time-range-modal'
 
 const PRESETS = ['today', 'yesterday', 'last7Days', 'last14Days', 'last30Days'] as const
-export const EXTENDED_DATE_RANGE_PRESETS = [...PRESETS, 'last60Days', 'last90Days'] as const
-type Entry = (typeof EXTENDED_DATE_RANGE_PRESETS)[number] | 'customRange'
+export const EXTENDED_DATE_RANGE_PRESET_NAMES = [...PRESETS, 'last60Days', 'last90Days'] as const
+type Entry = (typeof EXTENDED_DATE_RANGE_PRESET_NAMES)[number] | 'customRange'
 
 interface Selection {
   entry: Entry | undefined
@@ -56,7 +56,7 @@ export function DateTimeRangeButton({
   timeZone,
 }: DateTimeRangeButtonProps) {
   const { t } = useTranslation()
-  const presets = useExtendedDates ? EXTENDED_DATE_RANGE_PRESETS : PRESETS
+  const presets = useExtendedDates ? EXTENDED_DATE_RANGE_PRESET_NAMES : PRESETS
   const [isModalOpen, setIsModalOpen] = useState(false)
   const hasRange = Boolean(dateTimeRange?.after || dateTimeRange?.before)
   const [selection, setSelection] = useState<Selection>(() =>

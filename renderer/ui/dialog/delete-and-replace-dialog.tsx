@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react'
-import type { RecordSearch } from '@/core/cache/record-search'
+import type { RecordSearchState } from '@/core/cache/record-search'
 import { Field } from '@/ui/fields/field'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { RecordCombobox } from '@/ui/select/record-combobox'
@@ -16,7 +16,7 @@ interface DeleteAndReplaceDialogProps<Entry> extends Pick<ModalDialogProps, 'ope
   /** Shown above the field in which the user selects a successor. */
   warning?: ReactNode
   /** The records that can be selected. They must not contain the record to delete. */
-  candidates: RecordSearch<Entry>
+  candidates: RecordSearchState<Entry>
   getOption: (candidate: Entry) => { key: string; label: string }
   texts: {
     checking: string

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import type { RecordForm } from '@/ui/fields/record-form'
+import type { RecordFormState } from '@/ui/fields/record-form'
 import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { AlertBanner } from '../text/alert-banner'
@@ -14,7 +14,7 @@ interface FormDialogProps
     'open' | 'title' | 'description' | 'size' | 'maxWidth' | 'appearance' | 'finalFocusEl'
   > {
   form: Pick<
-    RecordForm<object>,
+    RecordFormState<object>,
     'id' | 'submit' | 'isSaving' | 'hasChanges' | 'generalError' | 'change' | 'discardChanges'
   >
   /** Queries that must have loaded before the fields are shown. */

@@ -4,7 +4,7 @@ const ATTRIBUTE = 'data-beside-dialogs'
 const MARGIN = '--beside-dialogs-width'
 
 /** Marks an element that stays usable during dialogs. It must exist before a dialog opens, but can be empty then. */
-export const USABLE_DURING_DIALOGS_ATTRIBUTE = { [ATTRIBUTE]: '' }
+export const USABLE_DURING_DIALOGS_ATTRIBUTES = { [ATTRIBUTE]: '' }
 
 export function findElementsUsableDuringDialogs(): HTMLElement[] {
   return [...document.querySelectorAll<HTMLElement>(`[${ATTRIBUTE}]`)]

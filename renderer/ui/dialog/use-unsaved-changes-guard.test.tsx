@@ -5,7 +5,7 @@ import { useState } from 'react'
 import { createMemoryRouter, RouterProvider, useNavigate } from 'react-router'
 import { expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { useUnsavedChanges } from '@/ui/fields/unsaved-changes'
+import { useRecordDraft } from '@/ui/fields/record-draft'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
 import { useUnsavedChangesGuard } from './use-unsaved-changes-guard'
 
@@ -14,7 +14,7 @@ let saved = Promise.resolve()
 function Form() {
   const navigate = useNavigate()
   const [isOpen, setIsOpen] = useState(true)
-  const { values, hasChanges, change, discardChanges } = useUnsavedChanges({ name: 'Desk' })
+  const { values, hasChanges, change, discardChanges } = useRecordDraft({ name: 'Desk' })
   const { leave, blocker } = useUnsavedChangesGuard(hasChanges)
   const save = useMutation({
     mutationFn: (_typed: object) => saved,

@@ -10,7 +10,7 @@ const RELEASE_EVENTS = ['mouseup', 'dragend', 'keydown'] as const
  * Returns a blur handler that calls `callback`. If the user leaves the field by pressing the mouse, it waits for the
  * release: a button that moved in between would not be clicked. `callback` still runs before the click.
  */
-export function useBlurAfterMouseUp(callback: () => void): () => void {
+export function useBlurHandlerAfterMouseUp(callback: () => void): () => void {
   const isPressed = useRef(false)
   const isWaiting = useRef(false)
   const handleRelease = useEffectEvent(() => {

@@ -51,7 +51,7 @@ export function TextField<Name extends string>({
         autoComplete={input.type === 'password' ? 'new-password' : 'off'}
         {...input}
         value={form.values[name]}
-        onChange={event => form.change(createFieldChange(name, event.currentTarget.value))}
+        onChange={event => form.change(toPartialFormValues(name, event.currentTarget.value))}
       />
     </FormField>
   )
@@ -67,7 +67,7 @@ interface IntegerFieldProps<Name extends string> {
 export function IntegerField<Name extends string>({ form, ...field }: IntegerFieldProps<Name>) {
   const digitsOnly: FormBinding<Record<Name, string>> = {
     ...form,
-    change: next => form.change(createFieldChange(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
+    change: next => form.change(toPartialFormValues(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
   }
   return <TextField {...field} form={digitsOnly} inputMode="numeric" maxLength={6} />
 }
@@ -95,7 +95,7 @@ export function SelectField<Values, Name extends keyof Values & string>({
         placeholder={placeholder}
         disabled={disabled}
         selectedValue={form.values[name]}
-        onSelect={value => form.change(createFieldChange<Values, Name>(name, value))}
+        onSelect={value => form.change(toPartialFormValues<Values, Name>(name, value))}
       />
     </FormField>
   )
@@ -113,14 +113,14 @@ export function SwitchField<Name extends string>({ form, name, label, disabled }
     <Switch
       checked={form.values[name]}
       disabled={disabled}
-      onCheckedChange={isOn => form.change(createFieldChange(name, isOn))}
+      onCheckedChange={isOn => form.change(toPartialFormValues(name, isOn))}
     >
       {label}
     </Switch>
   )
 }
 
-export function createFieldChange<Values, Name extends keyof Values>(
+export function toPartialFormValues<Values, Name extends keyof Values>(
   name: Name,
   value: Values[Name],
 ): Partial<Values> {

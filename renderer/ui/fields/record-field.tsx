@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import { type RecordOptionsQuery, useDeletedOptionError } from './deleted-option'
 import { FormField } from './form-field'
-import { createFieldChange, type FormBinding } from './form-fields'
+import { type FormBinding, toPartialFormValues } from './form-fields'
 
 const NONE = 'none'
 
@@ -63,7 +63,7 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
     required,
     isListPartial: isListPartial || selectedLabel !== undefined,
   })
-  const setValue = (id: Key | null) => form.change(createFieldChange(name, id))
+  const setValue = (id: Key | null) => form.change(toPartialFormValues(name, id))
   const selectedText =
     data?.find(({ id }) => id === value)?.label ?? selectedLabel ?? (deletedError ? '' : `#${value}`)
   const combobox = (
@@ -73,7 +73,7 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
       selectedText={value === null ? '' : selectedText}
       findRows={search =>
         (data ?? [])
-          .filter(option => matchesSearch(search, option.label, option.searchText))
+          .filter(option => someTextMatchesSearch(search, option.label, option.searchText))
           .map(({ id, label: content, isDisabled }) => ({
             key: String(id),
             content,

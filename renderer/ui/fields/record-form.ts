@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { groupErrorsByField, readApiErrorDetails } from '@/core/http/api-error-details'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
-import { useUnsavedChanges } from './unsaved-changes'
+import { useRecordDraft } from './record-draft'
 
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 
@@ -41,7 +41,7 @@ interface RecordFormOptions<Values, Result> {
   onSaved?: (result: Result) => void
 }
 
-export type RecordForm<Values extends object> = ReturnType<typeof useRecordForm<Values>>
+export type RecordFormState<Values extends object> = ReturnType<typeof useRecordForm<Values>>
 
 export function useRecordForm<Values extends object, Result = unknown>({
   saved,
@@ -50,7 +50,7 @@ export function useRecordForm<Values extends object, Result = unknown>({
   onSaved,
 }: RecordFormOptions<Values, Result>) {
   const id = useId()
-  const { values, changes, hasChanges, change, discardChanges } = useUnsavedChanges(saved)
+  const { values, changes, hasChanges, change, discardChanges } = useRecordDraft(saved)
   const [sentValues, setSentValues] = useState<Values>()
   const [hasTriedToSave, setHasTriedToSave] = useState(false)
   const [isSaving, setIsSaving] = useState(false)

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from './selection-changes'
+import { applySelectionChanges, type SelectionChanges, toggleSelectionChange } from './selection-changes'
 
 it('keeps entries that a colleague has added or removed in the meantime', () => {
   const stored = [1, 2, 3]
   const changes = [2, 9, 3, 3].reduce<SelectionChanges>(
-    (all, id) => toggleSelection(stored, all, id),
+    (all, id) => toggleSelectionChange(stored, all, id),
     new Map(),
   )
   expect(applySelectionChanges(stored, changes)).toEqual([1, 3, 9])

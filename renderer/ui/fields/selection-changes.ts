@@ -5,7 +5,7 @@ export type SelectionChanges = ReadonlyMap<number, boolean>
 
 export const NO_SELECTION_CHANGES: SelectionChanges = new Map()
 
-export function toggleSelection(
+export function toggleSelectionChange(
   stored: readonly number[],
   changes: SelectionChanges,
   id: number,

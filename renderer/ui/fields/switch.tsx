@@ -1,11 +1,11 @@
 import type { ComponentProps } from 'react'
 import { classNames } from '@/ui/theme/class-names'
-import type { ColorPalette } from '@/ui/theme/themes'
+import type { ColorPaletteName } from '@/ui/theme/themes'
 import styles from './switch.module.css'
 
 interface SwitchProps extends Omit<ComponentProps<'input'>, 'type' | 'size' | 'onChange'> {
   onCheckedChange?: (isChecked: boolean) => void
-  colorPalette?: ColorPalette
+  colorPalette?: ColorPaletteName
   size?: 'xs' | 'sm' | 'md' | 'lg'
 }
 

@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import { useBlurAfterMouseUp } from './blur-after-mouse-up'
+import { useBlurHandlerAfterMouseUp } from './blur-after-mouse-up'
 import { isEnterPress } from './enter-key'
 import styles from './tag-input.module.css'
 
@@ -62,7 +62,7 @@ export function TagInput({
     if (announcement) announce(announcement)
     if (isLimitReached && box.current?.contains(document.activeElement)) focusLastTag()
   }
-  const handleBlur = useBlurAfterMouseUp(commit)
+  const handleBlur = useBlurHandlerAfterMouseUp(commit)
   const focusLastTag = () =>
     requestAnimationFrame(() => [...(box.current?.querySelectorAll('button') ?? [])].at(-1)?.focus())
   const remove = (tag: string) => {

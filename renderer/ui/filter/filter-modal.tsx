@@ -3,9 +3,14 @@ import { useTranslation } from 'react-i18next'
 import { useKeyPress } from '@/core/keyboard/key-press'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
-import { clearFilterSection, type FilterSection, mergeFilterState, toggleFilterItem } from './filter-sections'
+import {
+  clearFilterSection,
+  type FilterSection,
+  toggleFilterItem,
+  transferFilterSelection,
+} from './filter-sections'
+import { findFilterControlOfEvent, useLastClickedFilterControl } from './modal/clicked-control'
 import { FilterSectionPanel } from './modal/filter-section-panel'
-import { findFilterControl, usePressedFilterControl } from './modal/pressed-control'
 
 interface FilterModalProps {
   filterSections?: readonly FilterSection[]
@@ -23,7 +28,7 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
   if (sectionsKey !== edited.sectionsKey) {
     const { sections } = edited
     const mergedSections =
-      edited.sectionsKey === false ? filterSections : mergeFilterState(sections, filterSections)
+      edited.sectionsKey === false ? filterSections : transferFilterSelection(sections, filterSections)
     setEdited({ sectionsKey, sections: isOpen ? mergedSections : sections })
   }
   const { sections } = edited
@@ -33,12 +38,12 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
     onFiltersApplied(sections)
     onClose()
   }
-  const pressedControl = usePressedFilterControl(isOpen)
+  const pressedControl = useLastClickedFilterControl(isOpen)
   useKeyPress({
     filter: event => {
       // The user may still hold down the key that opened the dialog.
       if (!isOpen || event.key !== 'Enter' || event.repeat || event.isComposing) return false
-      const control = findFilterControl(event)
+      const control = findFilterControlOfEvent(event)
       return control === null || control === pressedControl.current
     },
     onPress: event => {

@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
-import type { RecordForm } from '@/ui/fields/record-form'
+import type { RecordFormState } from '@/ui/fields/record-form'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { UnsavedChangesDialog } from '../dialog/unsaved-changes-dialog'
@@ -9,7 +9,7 @@ import { AlertBanner } from '../text/alert-banner'
 import styles from './form-page.module.css'
 
 export interface FormPageProps {
-  form: Pick<RecordForm<object>, 'id' | 'submit' | 'isSaving' | 'hasChanges' | 'generalError'>
+  form: Pick<RecordFormState<object>, 'id' | 'submit' | 'isSaving' | 'hasChanges' | 'generalError'>
   title: string
   /** Buttons for other actions on the record, shown at the end of the title's line. */
   actions?: ReactNode

@@ -1,5 +1,5 @@
 import { Link } from 'react-router'
-import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
+import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './date-time-cell.module.css'
 
@@ -37,8 +37,8 @@ export function DateTimeCell({ moment, to, openLabel, isCurrent = false }: DateT
 }
 
 interface MomentFormats {
-  time: DateFormat
-  date: DateFormat
+  time: IntlDateFormat
+  date: IntlDateFormat
 }
 
 const formatsByLanguage = new Map<string, MomentFormats>()
@@ -55,8 +55,8 @@ export function formatTimeAndDate(moment: string): { time: string; date: string 
 /** Returns the cached formats of a language. Creating them takes longer than rendering the rest of a row. */
 function getFormats(language: string): MomentFormats {
   const formats = formatsByLanguage.get(language) ?? {
-    time: createDateFormat(language, { timeStyle: 'short' }),
-    date: createDateFormat(language, { dateStyle: 'medium' }),
+    time: createIntlDateFormat(language, { timeStyle: 'short' }),
+    date: createIntlDateFormat(language, { dateStyle: 'medium' }),
   }
   formatsByLanguage.set(language, formats)
   return formats

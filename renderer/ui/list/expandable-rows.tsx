@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
 import styles from './expandable-rows.module.css'
 
-export type ShownRowCount = readonly [count: number, setCount: (count: number) => void]
+export type ShownRowCountState = readonly [count: number, setCount: (count: number) => void]
 
 /** Returns the number of shown rows and its setter. A different `list` resets the number to one page. */
-export function useShownRowCount(pageSize: number, list: string): ShownRowCount {
+export function useShownRowCount(pageSize: number, list: string): ShownRowCountState {
   const [shown, setShown] = useState({ list, count: pageSize })
   return [shown.list === list ? shown.count : pageSize, count => setShown({ list, count })]
 }
@@ -15,7 +15,7 @@ interface ExpandableRowsProps {
   total: number
   pageSize: number
   /** The result of `useShownRowCount`, for a list that unmounts while its next rows load. */
-  rowCount?: ShownRowCount
+  rowCount?: ShownRowCountState
   /** `showMore` is the button for more rows, which may be rendered in several places, or `false` if all are shown. */
   children: (shownCount: number, showMore: ReactNode) => ReactNode
 }

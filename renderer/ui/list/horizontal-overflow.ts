@@ -4,7 +4,7 @@ import { type RefObject, useLayoutEffect } from 'react'
  * Marks the scrolling element with `data-overflows` while its table is wider than it, and with `data-continues` while
  * columns are hidden beyond its right edge. As attributes, the marks don't render the rows again.
  */
-export function useHorizontalOverflowAttributes(scroller: RefObject<HTMLElement | null>): void {
+export function useMarkHorizontalOverflow(scroller: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const element = scroller.current
     const table = element?.querySelector('table')

@@ -50,7 +50,7 @@ export function useListPanelToggle(isDisabled = false) {
 }
 
 /** Opens a sliding list while no record is selected, and closes it when one is. */
-export function useOpenListPanelWithoutSelection(selectedId: number | string | undefined): void {
+export function useToggleListPanelBySelection(selectedId: number | string | undefined): void {
   const { togglePanelVisibility } = useListPanelToggle()
   useLayoutEffect(() => togglePanelVisibility(selectedId === undefined), [selectedId, togglePanelVisibility])
 }

@@ -87,7 +87,7 @@ export function findRowFocusTarget(root: ParentNode | null, index: number): HTML
 }
 
 /** Returns the link or button that opens the selected row of the current page's list. */
-export function findSelectedRow(): HTMLElement | null {
+export function findSelectedRowControl(): HTMLElement | null {
   return document.querySelector('[data-scrolling-list] [aria-current=true]')
 }
 
@@ -102,5 +102,5 @@ export function findFocusAfterRowRemoval(control: Element | null): HTMLElement |
 
 /** Returns what gets the focus when the selected row is removed: a control in a row beside it, else the heading. */
 export function findFocusAfterSelectedRowRemoval(): HTMLElement | null {
-  return findFocusAfterRowRemoval(findSelectedRow()) ?? document.querySelector<HTMLElement>('main h1')
+  return findFocusAfterRowRemoval(findSelectedRowControl()) ?? document.querySelector<HTMLElement>('main h1')
 }

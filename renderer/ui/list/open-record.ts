@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { hasFocusReturnTarget } from '@/core/keyboard/focus-return'
 import { isInDialogOrPopup } from '@/core/keyboard/key-target'
 import { LIST_PANEL_ELEMENT_ID } from './list-panel'
-import { findRowFocusTarget, findSelectedRow } from './neighbor-focus'
+import { findRowFocusTarget, findSelectedRowControl } from './neighbor-focus'
 
 const DETAILS = '[data-open-record]'
 const SELECTED_ROW = '[data-scrolling-list] [aria-current=true]'
@@ -17,7 +17,7 @@ export function useFocusOpenedRecord(recordId: number | undefined) {
   const rowIndex = useRef(-1)
   useEffect(() => {
     if (recordId === undefined) return
-    const row = findSelectedRow()?.closest<HTMLElement>('[data-index]')
+    const row = findSelectedRowControl()?.closest<HTMLElement>('[data-index]')
     if (row) rowIndex.current = Number(row.dataset.index)
     if (!hasFocusReturnTarget() && !isInDialogOrPopup(document.activeElement)) focusRecord(details.current)
     // Opening the selected row again doesn't change the address, so this effect doesn't run again.
@@ -56,7 +56,7 @@ export function useRecordHeadingFocus(): RefObject<HTMLHeadingElement | null> {
 }
 
 /** Returns the heading of the open record inside `root`, or the element around its details while they load. */
-export function findRecordFocusTarget(root: ParentNode | null): HTMLElement | null {
+export function findOpenRecordFocusTarget(root: ParentNode | null): HTMLElement | null {
   return (
     root?.querySelector<HTMLElement>(`${DETAILS} h2[tabindex]`) ??
     root?.querySelector<HTMLElement>(DETAILS) ??
@@ -74,7 +74,7 @@ export function isInOpenRecord(target: EventTarget | null): boolean {
  */
 function focusRow(index: number): void {
   const target =
-    findSelectedRow() ??
+    findSelectedRowControl() ??
     findRowFocusTarget(document, index) ??
     findRowFocusTarget(document, index - 1) ??
     document.getElementById(LIST_PANEL_ELEMENT_ID)?.querySelector<HTMLElement>('input, button, a[href]')
@@ -82,5 +82,5 @@ function focusRow(index: number): void {
 }
 
 function focusRecord(details: HTMLElement | null): void {
-  findRecordFocusTarget(details?.parentNode ?? null)?.focus({ preventScroll: true })
+  findOpenRecordFocusTarget(details?.parentNode ?? null)?.focus({ preventScroll: true })
 }

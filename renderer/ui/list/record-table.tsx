@@ -6,12 +6,12 @@ import type { RecordListState as ListState } from '@/core/cache/record-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
-import { FilterToggle } from './filter-toggle'
 import { ListToolbar } from './list-toolbar'
 import styles from './record-table.module.css'
 import { RowCheckbox, SelectPageCheckbox } from './row-checkboxes'
 import type { RowSelection } from './row-selection'
 import { ScrollingTable } from './scrolling-table'
+import { ShowFiltersButton } from './show-filters-button'
 import { SortableColumnHeader } from './sortable-column-header'
 
 export interface RecordColumn<Entry> {
@@ -122,7 +122,7 @@ export function RecordTable<Entry extends { id: number | string }>({
           value={list.search}
           onChange={({ label }) => list.setSearch(label)}
         />
-        {filter && <FilterToggle {...filter} />}
+        {filter && <ShowFiltersButton {...filter} />}
         {actions}
       </header>
       {notice && <div className={styles.notice}>{notice}</div>}

@@ -2,7 +2,7 @@
 import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { extractRenderedRange, observeViewport } from '@/ui/scroll/rendered-rows'
+import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered-rows'
 import { moveFocusOnRemoval } from './neighbor-focus'
 
 const ESTIMATED_ROW_HEIGHT = 100
@@ -65,13 +65,13 @@ export function useScrollingRows<Item, Row extends Element>({
     ),
     estimateSize: () => ESTIMATED_ROW_HEIGHT,
     overscan: ROWS_BEYOND_VIEW,
-    observeElementRect: observeViewport,
+    observeElementRect: observeScrollerSize,
     // Rows that are added above don't move the rows in view, unless the list is scrolled to the top.
     anchorTo: scroller.current?.scrollTop ? 'end' : 'start',
     rangeExtractor: range => {
       topHeading.current = headingIndexes.findLast(index => index <= range.startIndex)
       // The selected row stays mounted, because the focus returns to it from the details beside the list.
-      return extractRenderedRange(
+      return getRenderedRowIndexes(
         [findFocusedRow(scroller.current, range.count), selectedItemIndex, topHeading.current],
         range,
       )

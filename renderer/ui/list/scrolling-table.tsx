@@ -1,6 +1,6 @@
 import type { MouseEvent, ReactNode, Ref } from 'react'
 import { ScrollContainer } from '../scroll/scroll-container'
-import { useHorizontalOverflowAttributes } from './horizontal-overflow'
+import { useMarkHorizontalOverflow } from './horizontal-overflow'
 import { ListFooter } from './list-footer'
 import { type RowRenderer, type ScrollingRowsProps, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
@@ -45,7 +45,7 @@ export function ScrollingTable<Item>({
     selectedItemIndex,
     onRetry,
   })
-  useHorizontalOverflowAttributes(scroller)
+  useMarkHorizontalOverflow(scroller)
   useSideScrollToFocus(scroller)
   return (
     <div className={styles.frame}>

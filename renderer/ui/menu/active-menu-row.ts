@@ -1,11 +1,11 @@
 import { type KeyboardEvent, useRef, useState } from 'react'
-import { getMenuRowText, type MenuRow } from './menu-row'
+import { getMenuRowText, type MenuRowDefinition } from './menu-row'
 
 const PAGE = 10
 const TYPING_PAUSE_MS = 700
 
 interface ActiveRowOptions {
-  rows: readonly MenuRow[]
+  rows: readonly MenuRowDefinition[]
   initialIndex?: number | undefined
   /** The row that is active until the user moves to one, or after that one was removed. By default, there is none. */
   fallbackIndex?: number
@@ -17,7 +17,7 @@ interface ActiveRowOptions {
 }
 
 /** The row that the user has reached with the keyboard or the pointer, and the handlers that move it. */
-export interface ActiveMenuRow {
+export interface ActiveMenuRowState {
   /** -1 if no row is active. */
   index: number
   /** The row was reached with the keyboard. Only then does the list scroll to it. */
@@ -34,7 +34,7 @@ export function useActiveMenuRow({
   onSelect,
   input,
   staysAtEnd,
-}: ActiveRowOptions): ActiveMenuRow {
+}: ActiveRowOptions): ActiveMenuRowState {
   const [activeRow, setActiveRow] = useState({ key: rows[initialIndex]?.key, isByKeyboard: true })
   const typed = useRef({ text: '', at: 0 })
   const activeRowIndex = activeRow.key === undefined ? -1 : rows.findIndex(row => row.key === activeRow.key)

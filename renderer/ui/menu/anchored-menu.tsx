@@ -5,11 +5,11 @@ import { useActiveMenuRow } from './active-menu-row'
 import styles from './anchored-menu.module.css'
 import { ListSearchField } from './list-search-field'
 import { MenuListItem } from './menu-list-item'
-import { getMenuRowText, type MenuRow, matchesSearch } from './menu-row'
+import { getMenuRowText, type MenuRowDefinition, someTextMatchesSearch } from './menu-row'
 import { MenuRowList } from './menu-row-list'
 import { type MenuPlacement, Popup } from './popup'
 
-export interface MenuItem<Value = unknown> {
+export interface MenuItemDefinition<Value = unknown> {
   value: Value
   /** A string is shown as the primary text of a `MenuListItem`. */
   content: ReactNode
@@ -36,7 +36,7 @@ export interface MenuOptions {
 }
 
 interface AnchoredMenuProps<Value> {
-  items: readonly MenuItem<Value>[]
+  items: readonly MenuItemDefinition<Value>[]
   /** The element beside which the menu opens. */
   anchorRef: RefObject<HTMLElement | null>
   onSelect?: ((value: Value, index: number) => void) | undefined
@@ -54,13 +54,13 @@ interface AnchoredMenuProps<Value> {
   isSelected?: ((value: Value) => boolean) | undefined
   /** Several values can be selected. */
   isMultiple?: boolean | undefined
-  search?: MenuSearch | undefined
+  search?: MenuSearchOptions | undefined
   header?: ReactNode
   headerWrapperVariant?: 'divided'
 }
 
 /** A search field at the top of a menu. It keeps the focus while the arrow keys move through the items. */
-export interface MenuSearch {
+export interface MenuSearchOptions {
   placeholder?: string
   /** Called with each new text if the caller searches. Without it, the menu shows the items that contain the text. */
   onChange?: (text: string) => void
@@ -95,7 +95,7 @@ export function AnchoredMenu<Value>({
     if (search?.onChange) return entries
     const found = search?.find?.(text)
     return entries.filter(({ item, row }) =>
-      found ? found.includes(item.value) : matchesSearch(text, getMenuRowText(row)),
+      found ? found.includes(item.value) : someTextMatchesSearch(text, getMenuRowText(row)),
     )
   }, [entries, search?.onChange, search?.find, text])
   const rows = useMemo(() => shown.map(({ row }) => row), [shown])
@@ -166,14 +166,17 @@ export function AnchoredMenu<Value>({
   )
 }
 
-function toEntries<Value>(items: readonly MenuItem<Value>[], isSelected?: (value: Value) => boolean) {
+function toEntries<Value>(
+  items: readonly MenuItemDefinition<Value>[],
+  isSelected?: (value: Value) => boolean,
+) {
   const keys = new Set<string>()
   return items.flatMap((item, index) => {
     if (item.hide) return []
     const name = typeof item.value === 'object' ? `#${index}` : String(item.value)
     const key = keys.has(name) ? `#${index}` : name
     keys.add(key)
-    const row: MenuRow = {
+    const row: MenuRowDefinition = {
       key,
       content: typeof item.content === 'string' ? <MenuListItem primaryText={item.content} /> : item.content,
       text: item.searchLabel,

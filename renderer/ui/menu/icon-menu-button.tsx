@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { IconButton, type IconButtonVariant } from '../button/icon-button'
 import type { IconComponent, IconProps } from '../icons/icon-component'
-import { type MenuTriggerProps, useMenu } from './use-menu'
+import { type CommonMenuButtonProps, useMenu } from './use-menu'
 
-interface IconMenuButtonProps<Value> extends MenuTriggerProps<Value> {
+interface IconMenuButtonProps<Value> extends CommonMenuButtonProps<Value> {
   icon: IconComponent
   iconProps?: IconProps
   variant?: IconButtonVariant

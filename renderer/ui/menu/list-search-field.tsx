@@ -1,13 +1,13 @@
 import { Search } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import type { ActiveMenuRow } from './active-menu-row'
+import type { ActiveMenuRowState } from './active-menu-row'
 import styles from './list-search-field.module.css'
 import { getMenuRowId } from './menu-row-list'
 
 interface ListSearchFieldProps {
   /** The id of the list below. The arrow keys move through it while this field keeps the focus. */
   listId: string
-  active: ActiveMenuRow
+  active: ActiveMenuRowState
   label?: string
   placeholder: string
   text: string

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react'
 import { Tooltip } from '../button/tooltip'
 import { VantriButton, type VantriButtonProps } from '../button/vantri-button'
-import { type MenuTriggerProps, useMenu } from './use-menu'
+import { type CommonMenuButtonProps, useMenu } from './use-menu'
 
 interface MenuButtonProps<Value>
-  extends MenuTriggerProps<Value>,
+  extends CommonMenuButtonProps<Value>,
     Pick<
       VantriButtonProps,
       'variant' | 'size' | 'leftIcon' | 'rightIcon' | 'appearance' | 'disabled' | 'isLoading' | 'aria-label'

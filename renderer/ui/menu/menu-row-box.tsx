@@ -1,13 +1,13 @@
 import { Check } from 'lucide-react'
 import { type HTMLAttributes, memo, useLayoutEffect, useRef } from 'react'
-import type { MenuRow } from './menu-row'
+import type { MenuRowDefinition } from './menu-row'
 import styles from './menu-row-list.module.css'
 
 const LIST = '[role=menu], [role=listbox]'
 
 interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
   role: 'menuitem' | 'option'
-  row: MenuRow
+  row: MenuRowDefinition
   isActive: boolean
   /** The list scrolls to this row. */
   isInView: boolean

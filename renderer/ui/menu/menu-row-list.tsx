@@ -9,10 +9,10 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
-import { extractRenderedRange, observeViewport } from '@/ui/scroll/rendered-rows'
+import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered-rows'
 import { classNames } from '@/ui/theme/class-names'
-import type { ActiveMenuRow } from './active-menu-row'
-import type { MenuRow } from './menu-row'
+import type { ActiveMenuRowState } from './active-menu-row'
+import type { MenuRowDefinition } from './menu-row'
 import { MenuRowBox } from './menu-row-box'
 import styles from './menu-row-list.module.css'
 
@@ -23,8 +23,8 @@ const ROWS_BEYOND_VIEW = 12
 interface RowListProps extends HTMLAttributes<HTMLDivElement> {
   id: string
   role: 'menu' | 'listbox'
-  rows: readonly MenuRow[]
-  active: ActiveMenuRow
+  rows: readonly MenuRowDefinition[]
+  active: ActiveMenuRowState
   onRowSelect: (index: number) => void
   /** The list takes the focus and passes it to the active row. By default, another element handles the keys. */
   hasFocus?: boolean
@@ -63,8 +63,8 @@ export function MenuRowList({
     paddingEnd: GAP,
     overscan: ROWS_BEYOND_VIEW,
     indexAttribute: 'data-menu-index',
-    observeElementRect: observeViewport,
-    rangeExtractor: range => extractRenderedRange([active.index], range),
+    observeElementRect: observeScrollerSize,
+    rangeExtractor: range => getRenderedRowIndexes([active.index], range),
   })
   const virtualItems = virtualizer.getVirtualItems()
   const renderedRows = virtualItems.map(({ index, start }, at) => ({

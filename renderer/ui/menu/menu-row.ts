@@ -3,7 +3,7 @@ import { normalizeForSearch } from '@/core/formats/text'
 import { getNodeText } from '@/ui/button/node-text'
 
 /** A row of a menu or listbox. */
-export interface MenuRow {
+export interface MenuRowDefinition {
   /** Identifies the row, even after rows were added or filtered. */
   key: string
   content: ReactNode
@@ -17,12 +17,12 @@ export interface MenuRow {
   section?: string | undefined
 }
 
-export function getMenuRowText(row: MenuRow): string {
+export function getMenuRowText(row: MenuRowDefinition): string {
   return row.text ?? getNodeText(row.content)
 }
 
 /** Returns whether one of the texts contains the search, ignoring case and accents. */
-export function matchesSearch(search: string, ...texts: (string | null | undefined)[]): boolean {
+export function someTextMatchesSearch(search: string, ...texts: (string | null | undefined)[]): boolean {
   const normalizedSearch = normalizeForSearch(search.trim())
   return texts.some(text => text != null && normalizeForSearch(text).includes(normalizedSearch))
 }

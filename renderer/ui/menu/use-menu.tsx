@@ -1,23 +1,28 @@
 import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
-import { AnchoredMenu, type MenuItem, type MenuOptions, type MenuSearch } from './anchored-menu'
+import {
+  AnchoredMenu,
+  type MenuItemDefinition,
+  type MenuOptions,
+  type MenuSearchOptions,
+} from './anchored-menu'
 
-export interface MenuTriggerProps<Value> {
-  items: readonly MenuItem<Value>[]
+export interface CommonMenuButtonProps<Value> {
+  items: readonly MenuItemDefinition<Value>[]
   onSelect?: ((value: Value, index: number) => void) | undefined
   /** Called before the menu opens or closes. The menu doesn't open if this returns `false`. */
   onMenuOpenChange?: ((isOpen: boolean) => unknown) | undefined
   menuOptions?: MenuOptions | undefined
 }
 
-interface UseMenuOptions<Value> extends Omit<MenuTriggerProps<Value>, 'items'> {
+interface UseMenuOptions<Value> extends Omit<CommonMenuButtonProps<Value>, 'items'> {
   /** A function is only called while the menu is open. This saves time if each row of a table has a long menu. */
-  items: readonly MenuItem<Value>[] | (() => readonly MenuItem<Value>[])
+  items: readonly MenuItemDefinition<Value>[] | (() => readonly MenuItemDefinition<Value>[])
   /** Index of the item that is active when the menu opens. */
   initialFocusIndex?: number | undefined
   isSelected?: ((value: Value) => boolean) | undefined
   /** Several values can be selected, so the menu stays open. */
   isMultiple?: boolean
-  search?: MenuSearch | undefined
+  search?: MenuSearchOptions | undefined
   header?: ReactNode
   headerWrapperVariant?: 'divided'
   onScrollEndReached?: (() => void) | undefined

@@ -8,7 +8,7 @@ import { LoadingState } from '../placeholder/loading-state'
 import styles from './audio-player.module.css'
 import { AudioPlayerControls, KeyboardShortcutsButton } from './controls/control-row'
 import {
-  getPlaybackPosition,
+  getPlaybackPositionMs,
   play,
   seek,
   skipPlayback,
@@ -104,7 +104,7 @@ function Player({
     skip: milliseconds => media && skipPlayback(media, milliseconds),
   })
 
-  const reportPosition = () => media && onValueChanged?.(getPlaybackPosition(media))
+  const reportPosition = () => media && onValueChanged?.(getPlaybackPositionMs(media))
   const slider = media && <SeekSlider media={media} hasPlayhead={variant === 'analytics'} />
   return (
     <div ref={panel} tabIndex={-1} className={styles.player} data-layout={variant}>

@@ -10,7 +10,7 @@ import {
 const INITIAL_HEIGHT = 400
 
 /** Returns the indexes of the rows in view and of the given rows, in ascending order. */
-export function extractRenderedRange(indexes: readonly (number | undefined)[], range: Range): number[] {
+export function getRenderedRowIndexes(indexes: readonly (number | undefined)[], range: Range): number[] {
   const visibleIndexes = defaultRangeExtractor(range)
   const others = indexes.filter(index => index !== undefined && index >= 0 && !visibleIndexes.includes(index))
   if (others.length === 0) return visibleIndexes
@@ -20,7 +20,7 @@ export function extractRenderedRange(indexes: readonly (number | undefined)[], r
 }
 
 /** Reports the size of the scrolling element to the virtualizer, with an assumed height until it has one. */
-export function observeViewport<Scroller extends Element, Row extends Element>(
+export function observeScrollerSize<Scroller extends Element, Row extends Element>(
   virtualizer: Virtualizer<Scroller, Row>,
   callback: (rect: { width: number; height: number }) => void,
 ) {

@@ -10,19 +10,19 @@ import {
   useState,
 } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { MenuRow } from '@/ui/menu/menu-row'
-import { ComboboxField, type CommonComboboxProps } from './combobox-field'
+import type { MenuRowDefinition } from '@/ui/menu/menu-row'
+import { BaseCombobox, type CommonComboboxProps } from './base-combobox'
 import styles from './select-field.module.css'
 
 interface ComboboxProps extends CommonComboboxProps {
   /** The label of the selected row. The field shows it until the user types. */
   selectedText: string
   /** Returns the rows that match the search, or all rows if it is empty. */
-  findRows: (search: string) => MenuRow[]
+  findRows: (search: string) => MenuRowDefinition[]
   /** Called with each new search, for callers that request the rows from the service. */
   onSearch?: ((search: string) => void) | undefined
   /** The first row for every search, which stands for no selection. */
-  noneRow?: MenuRow | undefined
+  noneRow?: MenuRowDefinition | undefined
   onSelect: (key: string) => void
   /** Adds a button that clears the selection. */
   onClear?: (() => void) | undefined
@@ -65,7 +65,7 @@ export function Combobox({
   }
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
-    <ComboboxField
+    <BaseCombobox
       {...field}
       {...{ placeholder, disabled, rows, isOpen }}
       inputRef={input}
@@ -123,7 +123,7 @@ export function Combobox({
       >
         <Chevron size={16} />
       </button>
-    </ComboboxField>
+    </BaseCombobox>
   )
 }
 

@@ -2,10 +2,10 @@ import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { TextButton, type TextButtonProps, TextButtonVariant } from '../button/text-button'
 import { useTooltip } from '../button/use-tooltip'
-import { type MenuTriggerProps, useMenu } from '../menu/use-menu'
+import { type CommonMenuButtonProps, useMenu } from '../menu/use-menu'
 
 interface DropdownSelectButtonProps<Value>
-  extends MenuTriggerProps<Value>,
+  extends CommonMenuButtonProps<Value>,
     Pick<TextButtonProps, 'leftIcon'> {
   /** The text of the button, unless the selected item has a `buttonLabel`. */
   children?: ReactNode

@@ -3,7 +3,7 @@ import { type ComponentProps, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { translateText } from '@/core/texts/translate-text'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
-import type { MenuItem, MenuOptions, MenuSearch } from '../menu/anchored-menu'
+import type { MenuItemDefinition, MenuOptions, MenuSearchOptions } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
 import { useFieldAttributes } from './field-attributes'
@@ -11,7 +11,7 @@ import styles from './select-field.module.css'
 
 const MAX_ITEMS_WITHOUT_SEARCH = 10
 
-interface DropdownItem<Value> extends MenuItem<Value> {
+interface DropdownItem<Value> extends MenuItemDefinition<Value> {
   /** Shown in the field while this item is selected. By default, it is the item's content. */
   selectedLabel?: ReactNode
 }
@@ -34,7 +34,7 @@ interface DropdownProps<Value>
   /** Shows a search field above the items. By default, long lists have one. */
   searchable?: boolean
   /** The search field with its own texts, or with its own way to find items. */
-  search?: MenuSearch | undefined
+  search?: MenuSearchOptions | undefined
   /** Shown above the items. */
   header?: ReactNode
   onMenuOpenChange?: (isOpen: boolean) => void

@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ReactNode, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { MenuItem, MenuOptions } from '../menu/anchored-menu'
+import type { MenuItemDefinition, MenuOptions } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
 import styles from './select-field.module.css'
@@ -9,7 +9,7 @@ import styles from './select-field.module.css'
 interface MultiDropdownProps {
   /** The id of the label. In the accessible name of the field, the selection follows it. */
   labelledBy: string
-  items: readonly MenuItem<string>[]
+  items: readonly MenuItemDefinition<string>[]
   selectedValues: readonly string[]
   onSelectionChange: (values: string[]) => void
   /** Shown while nothing is selected. */

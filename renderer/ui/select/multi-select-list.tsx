@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ReactNode, useId, useMemo, useState } from 'react'
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { ListSearchField } from '@/ui/menu/list-search-field'
-import { type MenuRow, matchesSearch } from '@/ui/menu/menu-row'
+import { type MenuRowDefinition, someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { MenuRowList } from '@/ui/menu/menu-row-list'
 import { Spinner } from '../placeholder/spinner'
 import { classNames } from '../theme/class-names'
@@ -77,7 +77,7 @@ export function MultiSelectList({
   const found = useMemo(
     () =>
       rowStates.filter(({ option: { label, secondaryLabel, searchText = [] } }) =>
-        matchesSearch(filter, label, secondaryLabel, ...searchText),
+        someTextMatchesSearch(filter, label, secondaryLabel, ...searchText),
       ),
     [rowStates, filter],
   )
@@ -164,7 +164,7 @@ function summarize(count: number): string {
 
 function createRowStates(option: MultiSelectOption, isDisabled: boolean) {
   const { id, label, secondaryLabel } = option
-  const unselectedRow: MenuRow = {
+  const unselectedRow: MenuRowDefinition = {
     key: id,
     content: (
       <>

@@ -1,9 +1,9 @@
-import type { RecordSearch } from '@/core/cache/record-search'
+import type { RecordSearchState } from '@/core/cache/record-search'
+import type { CommonComboboxProps } from './base-combobox'
 import { Combobox } from './combobox'
-import type { CommonComboboxProps } from './combobox-field'
 
 interface RecordComboboxProps<Entry> extends CommonComboboxProps {
-  records: RecordSearch<Entry>
+  records: RecordSearchState<Entry>
   getOption: (record: Entry) => { key: string; label: string }
   selected: Entry | undefined
   onSelect: (record: Entry) => void

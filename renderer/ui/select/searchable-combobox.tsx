@@ -1,6 +1,6 @@
-import { type MenuRow, matchesSearch } from '@/ui/menu/menu-row'
+import { type MenuRowDefinition, someTextMatchesSearch } from '@/ui/menu/menu-row'
+import type { CommonComboboxProps } from './base-combobox'
 import { Combobox } from './combobox'
-import type { CommonComboboxProps } from './combobox-field'
 
 interface SearchableComboboxOption {
   id: string
@@ -35,7 +35,7 @@ export function SearchableCombobox({
   ...field
 }: SearchableComboboxProps) {
   const selectedOption = options.find(option => option.id === value)
-  const noneRow: MenuRow | undefined = noneOptionLabel
+  const noneRow: MenuRowDefinition | undefined = noneOptionLabel
     ? { key: SEARCHABLE_COMBOBOX_NONE_ID, content: noneOptionLabel, isSelected: !value }
     : undefined
   return (
@@ -47,7 +47,7 @@ export function SearchableCombobox({
       noneRow={noneRow}
       findRows={search =>
         options
-          .filter(({ label, searchText = label }) => matchesSearch(search, searchText))
+          .filter(({ label, searchText = label }) => someTextMatchesSearch(search, searchText))
           .map(({ id, label }) => ({ key: id, content: label, isSelected: id === value }))
       }
       onSelect={key => onChange(key === SEARCHABLE_COMBOBOX_NONE_ID ? '' : key)}

@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { TextButton, type TextButtonProps, TextButtonVariant } from '../button/text-button'
 import { useTooltip } from '../button/use-tooltip'
-import type { MenuItem } from '../menu/anchored-menu'
-import { type MenuTriggerProps, useMenu } from '../menu/use-menu'
+import type { MenuItemDefinition } from '../menu/anchored-menu'
+import { type CommonMenuButtonProps, useMenu } from '../menu/use-menu'
 
 const SEARCH_DELAY_MS = 300
 
 interface SearchableDropdownButtonProps<Value>
-  extends MenuTriggerProps<Value>,
+  extends CommonMenuButtonProps<Value>,
     Pick<TextButtonProps, 'leftIcon' | 'rightIcon' | 'variant'> {
   /** The text of the button while nothing is selected. */
   children?: ReactNode
@@ -19,7 +19,7 @@ interface SearchableDropdownButtonProps<Value>
   emptyMessage?: string
   tooltipLabel?: ReactNode
   /** The item that is selected at first. By default, it is the first item that loads. */
-  defaultItem?: MenuItem<Value> | undefined
+  defaultItem?: MenuItemDefinition<Value> | undefined
   onButtonClick?: () => void
   onScrollEndReached?: () => void
   /** Called with the typed text once the user pauses, and with an empty text when the menu closes. */
@@ -54,7 +54,7 @@ export function SearchableDropdownButton<Value>({
   }
   const searchDebounced = useDebouncedCallback(search, SEARCH_DELAY_MS)
 
-  const selectFirst = useEffectEvent((first: MenuItem<Value>) => {
+  const selectFirst = useEffectEvent((first: MenuItemDefinition<Value>) => {
     if (selectedItem) return
     setSelectedItem(first)
     onSelect?.(first.value, 0)

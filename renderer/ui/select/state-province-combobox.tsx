@@ -1,7 +1,7 @@
 import { memo } from 'react'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
+import type { CommonComboboxProps } from './base-combobox'
 import { Combobox } from './combobox'
-import type { CommonComboboxProps } from './combobox-field'
 import { CANADIAN_PROVINCES, type StateProvinceOption, US_STATES, US_TERRITORIES } from './state-provinces'
 
 interface StateProvinceComboboxProps extends CommonComboboxProps {
@@ -49,7 +49,7 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
   const findRows = (search: string) => {
     const none = { value: '', label: emptyOptionLabel, section: undefined }
     return (search && allowEmpty ? [none, ...options] : options)
-      .filter(option => matchesSearch(search, option.label, option.value))
+      .filter(option => someTextMatchesSearch(search, option.label, option.value))
       .map(option => ({
         key: option.value,
         content: option.label,

@@ -1,5 +1,5 @@
 // Renders Markdown from other people. HTML in it is shown as text, and links only lead to the web and to pages of the
-// app. The library is large, so pages import `markdown-text.tsx`, which loads this file when it is needed.
+// app. The library is large, so pages import `lazy-markdown.tsx`, which loads this file when it is needed.
 import { compiler, type MarkdownToJSX } from 'markdown-to-jsx/react'
 import { Fragment, isValidElement, type ReactNode } from 'react'
 import { Link } from 'react-router'

@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
 import { AppThemeProvider } from './app-theme-provider'
-import { useColorMode } from './color-mode'
+import { useColorModePreference } from './color-mode'
 
 const page = document.documentElement.dataset
 
@@ -12,7 +12,7 @@ function Screen() {
 }
 
 function ColorModeButton() {
-  const { colorModePreference, setColorMode } = useColorMode()
+  const { colorModePreference, setColorMode } = useColorModePreference()
   return (
     <button type="button" onClick={() => setColorMode('dark')}>
       {colorModePreference}

@@ -2,7 +2,7 @@ import { type ReactNode, useLayoutEffect } from 'react'
 import '@fontsource-variable/inter'
 import './variables.css'
 import './global.css'
-import { applyColorMode, useColorMode } from './color-mode'
+import { applyColorMode, useColorModePreference } from './color-mode'
 import type { ThemeName } from './themes'
 
 interface AppThemeProviderProps {
@@ -12,7 +12,7 @@ interface AppThemeProviderProps {
 
 /** Applies the theme and the color mode as attributes of the page, so no component renders again if they change. */
 export function AppThemeProvider({ system = 'standard', children }: AppThemeProviderProps) {
-  const { colorModePreference } = useColorMode()
+  const { colorModePreference } = useColorModePreference()
   useLayoutEffect(() => applyColorMode(colorModePreference), [colorModePreference])
   useLayoutEffect(() => {
     document.documentElement.dataset.theme = system

@@ -14,7 +14,7 @@ const colorModeAtom = createStoredAtom<ColorModePreference>(
   { parse: text => text, stringify: preference => preference },
 )
 
-export function useColorMode() {
+export function useColorModePreference() {
   const [colorModePreference, setColorMode] = useAtom(colorModeAtom)
   return { colorModePreference, setColorMode }
 }

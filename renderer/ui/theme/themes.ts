@@ -2,4 +2,4 @@
 export type ThemeName = 'standard' | 'halvoro' | 'morvane' | 'brisala' | 'tiblen'
 
 /** The values of the attribute `data-color-palette`. */
-export type ColorPalette = 'brand' | 'red' | 'green' | 'orange' | 'cyan' | 'blue' | 'purple' | 'gray'
+export type ColorPaletteName = 'brand' | 'red' | 'green' | 'orange' | 'cyan' | 'blue' | 'purple' | 'gray'

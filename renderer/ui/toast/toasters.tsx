@@ -3,7 +3,7 @@ import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { appToaster, bottomStartToaster, type ToastMeta } from '@/core/announcements/toasts'
 import { ToastDisposition } from '@/core/events/process-updated'
-import { USABLE_DURING_DIALOGS_ATTRIBUTE } from '@/ui/dialog/usable-during-dialogs'
+import { USABLE_DURING_DIALOGS_ATTRIBUTES } from '@/ui/dialog/usable-during-dialogs'
 import { watchOperationResults } from './operation-results'
 import { ToastContent } from './toast-content'
 import styles from './toasters.module.css'
@@ -23,7 +23,7 @@ export function Toasters() {
   useEffect(() => queueMicrotask(showEarlyToasts), [])
   return createPortal(
     TOASTERS.map(toaster => (
-      <Toaster key={toaster.attrs.placement} toaster={toaster} {...USABLE_DURING_DIALOGS_ATTRIBUTE}>
+      <Toaster key={toaster.attrs.placement} toaster={toaster} {...USABLE_DURING_DIALOGS_ATTRIBUTES}>
         {toast => (
           <Toast.Root className={styles.toast}>
             <ToastBody {...toast} onClose={() => toaster.dismiss(toast.id)} />

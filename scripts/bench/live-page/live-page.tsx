@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { Logger } from '@/core/logging/logger'
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import { setAppSessionJwts } from '@/core/session/auth-state'
-import { loadSession } from '@/core/session/load-session'
+import { selectPbxAndLoadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 
@@ -27,7 +27,7 @@ function Subscriber({ index }: { index: number }) {
 const live = {
   async begin(tokens: { access: string; refresh: string }, pbxId: number): Promise<void> {
     setAppSessionJwts({ access_token: tokens.access, refresh_token: tokens.refresh })
-    await loadSession(getApiFamilies(), pbxId)
+    await selectPbxAndLoadSession(getApiFamilies(), pbxId)
     const root = document.getElementById('root')
     if (!root) throw new Error('The page has no root.')
     const indexes = Array.from({ length: SUBSCRIBERS }, (_, index) => index)

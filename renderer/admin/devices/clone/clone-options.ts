@@ -1,8 +1,8 @@
 // The users and lines that a copied phone can be assigned to.
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import type { PhoneLine } from '../device-queries'
 import {
-  formatLineExtension,
+  formatPhoneLine,
   formatUser,
   getAssignableUsers,
   getLinesOfUser,
@@ -11,7 +11,7 @@ import {
 import type { SelectedId } from '../form/device-values'
 
 /** Returns the users as options, sorted by their lowest extension number, or by name if a user has none. */
-export function getDeviceUserOptions(usersAndLines: UsersAndLines): MenuItem<SelectedId>[] {
+export function getDeviceUserOptions(usersAndLines: UsersAndLines): MenuItemDefinition<SelectedId>[] {
   const lowestLineByUser = new Map<number, number>()
   for (const { userId, number } of usersAndLines.lines ?? []) {
     const value = Number.parseInt(number, 10)
@@ -31,8 +31,8 @@ export function getDeviceUserOptions(usersAndLines: UsersAndLines): MenuItem<Sel
 export function getDeviceLineOptions(
   lines: readonly PhoneLine[] = [],
   userId: SelectedId,
-): MenuItem<SelectedId>[] {
+): MenuItemDefinition<SelectedId>[] {
   return (userId ? getLinesOfUser(lines, userId) : lines)
     .toSorted((one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10))
-    .map(line => ({ value: line.id, content: formatLineExtension(line) }))
+    .map(line => ({ value: line.id, content: formatPhoneLine(line) }))
 }

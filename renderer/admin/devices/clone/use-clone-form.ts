@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { cloneDevice } from '../device-changes'
+import { createClonedDevice } from '../device-changes'
 import {
   deviceModelsQuery,
   deviceQuery,
@@ -10,7 +10,7 @@ import {
   phoneUsersQuery,
   sharedVoicemailBoxesQuery,
 } from '../device-queries'
-import { countLineKeys } from '../form/device-model-rules'
+import { getModelKeyCount } from '../form/device-model-rules'
 import {
   generateDeviceName,
   getLinesOfUser,
@@ -104,14 +104,14 @@ export function useDeviceCloneForm({
         model,
       )
       try {
-        return await cloneDevice(pbxId, {
+        return await createClonedDevice(pbxId, {
           draft,
           buttons: copyPhoneKeys(sourceQuery.data.buttons ?? [], primary_extension, {
             lineIds: new Set(usersAndLines.lines?.map(({ id }) => id)),
             boxIds: voicemailBoxesQuery.data && new Set(voicemailBoxesQuery.data.map(({ id }) => id)),
           }),
           modelHasSidecar: model.sidecar_supported,
-          maxLineKeys: countLineKeys(model, draft.pages || ''),
+          maxLineKeys: getModelKeyCount(model, draft.pages || ''),
         })
       } catch (failure) {
         onError(failure)

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type {
   DeviceJitterLevel,
   DeviceSipTransport,
-  ServerGroupHost,
+  ServerGroupHostKind,
   WifiSecurity,
 } from '@/core/service/devices'
 import { CollapsibleSection } from '@/ui/card/collapsible-section'
@@ -23,7 +23,7 @@ const JITTERS: readonly { value: DeviceJitterLevel; content: string }[] = [
   { value: 'normal', content: 'devices.options.jitterNormal' },
   { value: 'high', content: 'devices.options.jitterHigh' },
 ]
-const HOSTS: readonly { value: ServerGroupHost; content: string }[] = [
+const HOSTS: readonly { value: ServerGroupHostKind; content: string }[] = [
   { value: 'primary', content: 'devices.options.serverGroupPrimary' },
   { value: 'secondary', content: 'devices.options.serverGroupSecondary' },
 ]

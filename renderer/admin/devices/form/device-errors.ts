@@ -1,6 +1,6 @@
 // Validation of the device form.
 import type { TFunction } from 'i18next'
-import { isPhoneKeyLayoutInvalid } from '../key-layout'
+import { hasInvalidPhoneKeys } from '../key-layout'
 import { validateDeviceTransport } from '../transport-rule'
 import { getLinesOfUser, hasLinesWithUsers } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
@@ -40,7 +40,7 @@ export function getInvalidFieldErrors(
     assigned_user !== '' && hasLinesWithUsers(lines) && getLinesOfUser(lines, assigned_user).length === 0
   const transportError = validateDeviceTransport(transport, server_group_host)
   const hasInvalidKeys =
-    hasKeyProblem || isPhoneKeyLayoutInvalid(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })
+    hasKeyProblem || hasInvalidPhoneKeys(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })
   return {
     ...(hasNoLine && { primary_extension: t('devices.form.noExtensionsForUser') }),
     ...(transportError && { server_group_host: transportError }),

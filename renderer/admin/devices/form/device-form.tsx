@@ -8,9 +8,9 @@ import { DevicePreviewCard } from '../model/device-preview-card'
 import { DeviceAdvancedSection } from './advanced-section'
 import styles from './device-form.module.css'
 import { DeviceInfoSection } from './device-info-section'
-import { DeviceOptionsLoadError } from './device-options-load-error'
+import { DeviceOptionsErrorBanner } from './device-options-error-banner'
 import { PhoneDisplaySection } from './display-section'
-import { SAVE_AND_REBOOT_BUTTON, useDeviceForm } from './use-device-form'
+import { SAVE_AND_REBOOT_BUTTON_VALUE, useDeviceForm } from './use-device-form'
 
 interface DeviceFormProps {
   pbxId: number
@@ -30,7 +30,7 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       backLabel={t('common.back')}
       saveLabel={t(device ? 'devices.common.save' : 'devices.form.createDevice')}
       otherSaveButtons={
-        device ? [{ value: SAVE_AND_REBOOT_BUTTON, label: t('devices.common.saveAndReboot') }] : []
+        device ? [{ value: SAVE_AND_REBOOT_BUTTON_VALUE, label: t('devices.common.saveAndReboot') }] : []
       }
       canSave={form.isComplete}
       obstacles={
@@ -49,7 +49,7 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       onCancel={form.leave}
     >
       {device && <Link to={AppRoute.DEVICES}>{t('devices.common.backToList')}</Link>}
-      <DeviceOptionsLoadError options={options} />
+      <DeviceOptionsErrorBanner options={options} />
       <div className={styles.top}>
         <DeviceInfoSection form={form} device={device} isStaff={isStaff} />
         <DevicePreviewCard model={model} hasLoaded={options.models !== undefined} />

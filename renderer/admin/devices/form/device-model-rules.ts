@@ -64,7 +64,7 @@ export function getKeyPageOptions(model: DeviceModel | undefined, pages: Selecte
 }
 
 /** Returns the number of keys on the phone, or `undefined` if it is unknown. */
-export function countLineKeys(model: DeviceModel | undefined, pages: SelectedId): number | undefined {
+export function getModelKeyCount(model: DeviceModel | undefined, pages: SelectedId): number | undefined {
   if (model?.pages && model.buttons_per_page) return (pages || 1) * model.buttons_per_page
   return model?.dss_key_count
 }

@@ -56,6 +56,6 @@ export function formatUser({ full_name, username }: PhoneUser): string {
   return username ? `${full_name} (${username})` : full_name
 }
 
-export function formatLineExtension({ number, name }: PhoneLine): string {
+export function formatPhoneLine({ number, name }: PhoneLine): string {
   return name ? `${number} — ${name}` : number
 }

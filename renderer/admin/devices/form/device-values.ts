@@ -1,11 +1,11 @@
 // The values of the device form, and their conversion from and to a stored phone.
-import { toTimeZoneName } from '@/core/formats/time-zones'
+import { toPhoneTimeZoneName } from '@/core/formats/time-zones'
 import type {
   Device,
   DeviceJitterLevel,
   DevicePurchaseSource,
   DeviceSipTransport,
-  ServerGroupHost,
+  ServerGroupHostKind,
   WifiSecurity,
 } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
@@ -31,7 +31,7 @@ export interface DeviceFieldValues {
   dst_enable: boolean
   transport: DeviceSipTransport
   jitter: DeviceJitterLevel
-  server_group_host: ServerGroupHost
+  server_group_host: ServerGroupHostKind
   allow_provision_retrieval: boolean
   sidecar_enabled: boolean
   nat_method: boolean
@@ -91,7 +91,7 @@ export function toDeviceFieldValues(
   device: Device | undefined,
   pbxTimeZone: string | null | undefined,
 ): DeviceFieldValues {
-  const fallbackZone = toTimeZoneName(pbxTimeZone)
+  const fallbackZone = toPhoneTimeZoneName(pbxTimeZone)
   if (!device) return { ...NEW_DEVICE, time_zone: fallbackZone }
   // Older phones lack some of these fields.
   return {

@@ -4,7 +4,7 @@ import type { Device } from '@/core/service/devices'
 import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { SelectField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
-import { formatLineExtension, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
+import { formatPhoneLine, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
 import type { DeviceFormState } from './use-device-form'
 import { YES_NO_MENU_ITEMS } from './yes-or-no'
 
@@ -68,12 +68,12 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
           label={t('devices.form.primaryLineExtension')}
           placeholder={
             options.lines
-              ? currentLine && formatLineExtension(currentLine)
+              ? currentLine && formatPhoneLine(currentLine)
               : (device?.primary_extension?.number ?? loading)
           }
           items={
             options.lines
-              ? [none, ...lines.map(line => ({ value: line.id, content: formatLineExtension(line) }))]
+              ? [none, ...lines.map(line => ({ value: line.id, content: formatPhoneLine(line) }))]
               : []
           }
         />

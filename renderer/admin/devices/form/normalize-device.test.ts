@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import type { DeviceModel } from '../device-queries'
-import { countLineKeys, getChangesAfterModelSelection, getKeyPageOptions } from './device-model-rules'
+import { getChangesAfterModelSelection, getKeyPageOptions, getModelKeyCount } from './device-model-rules'
 import { getAssignableUsers } from './device-owner-rules'
 import {
   type DeviceFieldValues,
   type NormalizedDeviceFieldValues,
   toDeviceFieldValues,
 } from './device-values'
-import { getChangesAfterOwnerSelection, reconcileDeviceFieldValues } from './normalize-device'
+import { getChangesAfterOwnerSelection, normalizeDeviceFieldValues } from './normalize-device'
 
 const ADA = 1
 const BEN = 2
@@ -54,7 +54,7 @@ function toModel(id: number, rest: Partial<DeviceModel> & { name: string }): Dev
 }
 
 const normalize = (values: Partial<DeviceFieldValues>, context = records) =>
-  reconcileDeviceFieldValues({ ...toDeviceFieldValues(undefined, 'America/New_York'), ...values }, context)
+  normalizeDeviceFieldValues({ ...toDeviceFieldValues(undefined, 'America/New_York'), ...values }, context)
 
 it('gives a new phone the first line of its user and a name from both, unless the user enters a name', () => {
   let changes: Partial<DeviceFieldValues> = {}
@@ -102,10 +102,10 @@ it('turns off unsupported features only if the model is known', () => {
     acoustic_shield_enabled: true,
   } as const
   expect(normalize(stored, { ...records, models: [] })).toMatchObject(stored)
-  expect(countLineKeys(undefined, 3)).toBeUndefined()
+  expect(getModelKeyCount(undefined, 3)).toBeUndefined()
   expect(normalize(stored)).toMatchObject(stored)
   expect(getKeyPageOptions(records.models[1], 3)).toEqual([1, 2, 3])
-  expect(countLineKeys(records.models[1], 3)).toBe(27)
+  expect(getModelKeyCount(records.models[1], 3)).toBe(27)
   expect(normalize({ ...stored, device_model: 1 })).toMatchObject({
     pages: '',
     sidecar_enabled: false,

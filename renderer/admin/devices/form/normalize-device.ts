@@ -1,7 +1,7 @@
 // Derives the values that would be saved from those that the user selected.
 import type { PhoneBook } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
-import { resolvePhoneKeyExtensions } from '../key-layout'
+import { normalizePhoneKeyExtensions } from '../key-layout'
 import { normalizeFeaturesForModel } from './device-model-rules'
 import { generateDeviceName, normalizeLineForUser, type UsersAndLines } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
@@ -14,7 +14,7 @@ export interface DeviceFormRecords extends UsersAndLines {
 }
 
 /** Adjusts the values to the model, the user and the line, and adds the defaults that depend on other records. */
-export function reconcileDeviceFieldValues(
+export function normalizeDeviceFieldValues(
   values: DeviceFieldValues,
   records: DeviceFormRecords,
 ): NormalizedDeviceFieldValues {
@@ -29,7 +29,7 @@ export function reconcileDeviceFieldValues(
     ),
     primary_extension,
     corporate_directory: corporate_directory || (directories?.[0]?.id ?? ''),
-    buttons: resolvePhoneKeyExtensions(values.buttons, extensionIds),
+    buttons: normalizePhoneKeyExtensions(values.buttons, extensionIds),
     station_label: station_label ?? generateDeviceName(records, assigned_user, primary_extension),
   }
 }

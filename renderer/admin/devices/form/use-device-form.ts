@@ -7,7 +7,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import type { PhoneKey } from '../key-layout'
 import { useMacAddressCheck } from '../use-mac-check'
 import { getInvalidFieldErrors, getMissingFieldErrors } from './device-errors'
-import { countLineKeys, getChangesAfterModelSelection } from './device-model-rules'
+import { getChangesAfterModelSelection, getModelKeyCount } from './device-model-rules'
 import {
   DEFAULT_PHONE_KEYS,
   type DeviceFieldValues,
@@ -15,12 +15,12 @@ import {
   type SelectedId,
   toDeviceFieldValues,
 } from './device-values'
-import { getChangesAfterOwnerSelection, reconcileDeviceFieldValues } from './normalize-device'
+import { getChangesAfterOwnerSelection, normalizeDeviceFieldValues } from './normalize-device'
 import { useSaveDevice } from './save-device'
 import { useDeviceFieldOptions } from './use-device-options'
 
 /** Identifies the button that saves the phone and reboots it. */
-export const SAVE_AND_REBOOT_BUTTON = 'reboot'
+export const SAVE_AND_REBOOT_BUTTON_VALUE = 'reboot'
 
 export type DeviceFormState = ReturnType<typeof useDeviceForm>
 
@@ -47,7 +47,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
 
   const findModel = (id: SelectedId) => options.models?.find(model => model.id === id)
   const countKeys = ({ device_model, pages }: NormalizedDeviceFieldValues) =>
-    countLineKeys(findModel(device_model), pages)
+    getModelKeyCount(findModel(device_model), pages)
   const validate = (values: NormalizedDeviceFieldValues) => {
     const missingFieldErrors = getMissingFieldErrors(t, values)
     const maxLineKeys = countKeys(values)
@@ -66,16 +66,16 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
 
   const form = useRecordForm({
     saved: useMemo(() => toDeviceFieldValues(device, pbxTimeZone), [device, pbxTimeZone]),
-    validate: enteredValues => validate(reconcileDeviceFieldValues(enteredValues, options)).allErrors,
+    validate: enteredValues => validate(normalizeDeviceFieldValues(enteredValues, options)).allErrors,
     save: async (enteredValues, changes, saveButton) => {
-      const values = reconcileDeviceFieldValues(enteredValues, options)
+      const values = normalizeDeviceFieldValues(enteredValues, options)
       // `mac.check` shows below the field why an address is invalid or already in use.
       if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
       await save(values, {
         isStaff,
         hasNewKeys: changes.buttons !== undefined,
         maxLineKeys: countKeys(values),
-        reboots: saveButton === SAVE_AND_REBOOT_BUTTON,
+        reboots: saveButton === SAVE_AND_REBOOT_BUTTON_VALUE,
         extensionIds: options.extensionIds,
       })
     },
@@ -84,7 +84,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { change } = form
   // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
   const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
-  const values = reconcileDeviceFieldValues(form.values, options)
+  const values = normalizeDeviceFieldValues(form.values, options)
   const { missingFieldErrors, invalidFieldErrors, allErrors } = validate(values)
   const model = findModel(values.device_model)
   // While options are loading, values of a stored phone may only seem to be missing.

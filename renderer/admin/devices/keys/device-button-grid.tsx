@@ -9,7 +9,7 @@ import type { PhoneKey } from '../key-layout'
 import styles from './device-button-grid.module.css'
 import { usePhoneKeyOptions } from './key-options'
 import { PhoneKeyTable } from './key-table'
-import { findPhoneKeyLayoutErrors, getPhoneKeyError, hasTooManyLineKeys } from './phone-key-layout'
+import { findPhoneKeyLayoutErrors, getPhoneKeyErrorKind, hasTooManyLineKeys } from './phone-key-layout'
 import { usePhoneKeyLayout } from './use-key-layout'
 
 interface DeviceButtonGridProps {
@@ -62,7 +62,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
   useEffect(() => notifyValidation(hasErrors), [hasErrors])
 
   const hasKeyError = (keys: typeof layout.LineButton) =>
-    keys.some(key => getPhoneKeyError(key, errors) !== undefined)
+    keys.some(key => getPhoneKeyErrorKind(key, errors) !== undefined)
   const table = { getRowId, options, errors, onChange: changeKey, onMove: moveKey }
   const { LineButton: lineKeys, SidecarButton: sidecarKeys } = layout
   const close = () => setKeysBeforeSecondLine(undefined)

@@ -1,7 +1,7 @@
 // The options for the functions of keys, and for their extensions, voicemail boxes and parking lots.
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import type { PhoneKeyExtension } from './key-draft'
 import { PHONE_KEY_FUNCTIONS, SIDECAR_KEY_FUNCTIONS } from './key-functions'
 import { PARKING_LOTS } from './parking-slots'
@@ -10,7 +10,7 @@ import type { PhoneKeyType } from './phone-key-layout'
 /** Extensions or voicemail boxes as options. An empty value means none. */
 interface TargetOptions {
   targets: readonly PhoneKeyExtension[]
-  items: readonly MenuItem<number | ''>[]
+  items: readonly MenuItemDefinition<number | ''>[]
   /** The targets have not loaded yet. */
   isLoading: boolean
 }
@@ -19,7 +19,7 @@ export interface PhoneKeyOptions {
   lines: TargetOptions
   watchable: TargetOptions
   boxes: TargetOptions
-  parkingLots: readonly MenuItem<number | ''>[]
+  parkingLots: readonly MenuItemDefinition<number | ''>[]
 }
 
 interface KeyOptionsInput {
@@ -31,7 +31,7 @@ interface KeyOptionsInput {
 export function usePhoneKeyOptions({ lines, boxes, primaryExtensionId }: KeyOptionsInput): PhoneKeyOptions {
   const { t } = useTranslation()
   return useMemo(() => {
-    const none: MenuItem<number | ''> = { value: '', content: t('devices.buttons.extensionNone') }
+    const none: MenuItemDefinition<number | ''> = { value: '', content: t('devices.buttons.extensionNone') }
     return {
       lines: toTargetOptions(lines, [none]),
       watchable: toTargetOptions(lines?.filter(({ id }) => id !== primaryExtensionId)),
@@ -46,7 +46,7 @@ export function usePhoneKeyOptions({ lines, boxes, primaryExtensionId }: KeyOpti
 
 function toTargetOptions(
   targets: readonly PhoneKeyExtension[] | undefined,
-  leadingItems: MenuItem<number | ''>[] = [],
+  leadingItems: MenuItemDefinition<number | ''>[] = [],
 ): TargetOptions {
   return {
     targets: targets ?? [],
@@ -62,16 +62,16 @@ function formatTarget({ number, name }: PhoneKeyExtension): string {
   return name ? `${number} - ${name}` : number
 }
 
-const DIVIDER: MenuItem<string> = { value: 'divider', content: '------------', clickDisabled: true }
+const DIVIDER: MenuItemDefinition<string> = { value: 'divider', content: '------------', clickDisabled: true }
 
 /** The functions of a key and, below a divider, preset speed dials. */
-export const PHONE_KEY_FUNCTION_ITEMS: Record<PhoneKeyType, readonly MenuItem<string>[]> = {
+export const PHONE_KEY_FUNCTION_ITEMS: Record<PhoneKeyType, readonly MenuItemDefinition<string>[]> = {
   LineButton: toItems(PHONE_KEY_FUNCTIONS),
   SidecarButton: toItems(SIDECAR_KEY_FUNCTIONS),
 }
 
-function toItems(functions: typeof PHONE_KEY_FUNCTIONS): MenuItem<string>[] {
+function toItems(functions: typeof PHONE_KEY_FUNCTIONS): MenuItemDefinition<string>[] {
   const firstPreset = functions.findIndex(({ preset }) => preset)
-  const items: MenuItem<string>[] = functions.map(({ value, text }) => ({ value, content: text }))
+  const items: MenuItemDefinition<string>[] = functions.map(({ value, text }) => ({ value, content: text }))
   return items.toSpliced(firstPreset, 0, DIVIDER)
 }

@@ -10,7 +10,7 @@ import { findPhoneKeyFunction } from './key-functions'
 import { PHONE_KEY_FUNCTION_ITEMS, type PhoneKeyOptions } from './key-options'
 import styles from './key-table.module.css'
 import { PhoneKeyValueField } from './key-value'
-import { findUsedParkingSlots, type getPhoneKeyError, type PhoneKeyType } from './phone-key-layout'
+import { findParkingSlotsOfOtherKeys, type getPhoneKeyErrorKind, type PhoneKeyType } from './phone-key-layout'
 import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyRowProps {
@@ -18,7 +18,7 @@ interface KeyRowProps {
   id: string
   row: PhoneKeyDraft
   options: PhoneKeyOptions
-  error: ReturnType<typeof getPhoneKeyError>
+  error: ReturnType<typeof getPhoneKeyErrorKind>
   onChange: ChangePhoneKey
   onMove: (type: PhoneKeyType, from: number, to: number) => void
 }
@@ -100,7 +100,7 @@ const KeyCells = memo(function KeyCells({
             onChange(row, (key, layout) =>
               changePhoneKeyFunction(key, next, {
                 watchable: options.watchable.targets,
-                usedSlots: findUsedParkingSlots(layout, key),
+                usedSlots: findParkingSlotsOfOtherKeys(layout, key),
               }),
             )
           }

@@ -14,7 +14,7 @@ import type { PhoneKeyDraft } from './key-draft'
 import type { PhoneKeyOptions } from './key-options'
 import { PhoneKeyRow } from './key-row'
 import styles from './key-table.module.css'
-import { getPhoneKeyError, type PhoneKeyLayoutErrors, type PhoneKeyType } from './phone-key-layout'
+import { getPhoneKeyErrorKind, type PhoneKeyLayoutErrors, type PhoneKeyType } from './phone-key-layout'
 import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyTableProps {
@@ -94,7 +94,7 @@ export function PhoneKeyTable({ type, rows, getRowId, options, errors, onChange,
                 return (
                   <PhoneKeyRow
                     key={id}
-                    error={getPhoneKeyError(row, errors)}
+                    error={getPhoneKeyErrorKind(row, errors)}
                     onMove={move}
                     {...{ id, row, options, onChange }}
                   />

@@ -6,13 +6,13 @@ import { isFirstLineKey, type PhoneKeyDraft, setPhoneKeyExtension, setPhoneKeyPa
 import { findPhoneKeyFunction } from './key-functions'
 import type { PhoneKeyOptions } from './key-options'
 import styles from './key-table.module.css'
-import type { getPhoneKeyError } from './phone-key-layout'
+import type { getPhoneKeyErrorKind } from './phone-key-layout'
 import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyValueProps {
   row: PhoneKeyDraft
   options: PhoneKeyOptions
-  error: ReturnType<typeof getPhoneKeyError>
+  error: ReturnType<typeof getPhoneKeyErrorKind>
   onChange: ChangePhoneKey
 }
 

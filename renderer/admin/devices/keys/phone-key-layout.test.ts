@@ -9,9 +9,9 @@ import {
   toPhoneKeyDraft,
 } from './key-draft'
 import {
+  findParkingSlotsOfOtherKeys,
   findPhoneKeyLayoutErrors,
-  findUsedParkingSlots,
-  getPhoneKeyError,
+  getPhoneKeyErrorKind,
   hasTooManyLineKeys,
   type PhoneKeyLayout,
   replacePhoneKey,
@@ -34,7 +34,10 @@ function changeFunction(layout: PhoneKeyLayout, position: number, name: string):
   if (!key) throw new Error(`There is no key ${position}.`)
   return replacePhoneKey(
     layout,
-    changePhoneKeyFunction(key, name, { watchable: [ANNA], usedSlots: findUsedParkingSlots(layout, key) }),
+    changePhoneKeyFunction(key, name, {
+      watchable: [ANNA],
+      usedSlots: findParkingSlotsOfOtherKeys(layout, key),
+    }),
   )
 }
 
@@ -147,7 +150,9 @@ it('finds duplicate keys and keys without an extension', () => {
   )
   const errors = findPhoneKeyLayoutErrors(layout)
   expect(errors).toEqual({ watchedTwice: new Set([7]), usedTwice: new Set([5]), isIncomplete: true })
-  const keyErrors = [...layout.LineButton, ...layout.SidecarButton].map(key => getPhoneKeyError(key, errors))
+  const keyErrors = [...layout.LineButton, ...layout.SidecarButton].map(key =>
+    getPhoneKeyErrorKind(key, errors),
+  )
   expect(keyErrors).toEqual([
     undefined,
     'usedTwice',

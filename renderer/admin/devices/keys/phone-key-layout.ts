@@ -15,7 +15,7 @@ export type PhoneKeyType = PhoneKey['type']
 /** The keys of the phone and those of its expansion module. */
 export type PhoneKeyLayout = Record<PhoneKeyType, readonly PhoneKeyDraft[]>
 
-export interface PhoneKeyLayoutRules {
+export interface PhoneKeyLayoutOptions {
   lineCount: number
   sidecarCount: number
   primaryExtensionId: number | undefined
@@ -23,7 +23,7 @@ export interface PhoneKeyLayoutRules {
 
 export function toPhoneKeyLayout(
   buttons: readonly PhoneKey[],
-  { lineCount, sidecarCount, primaryExtensionId }: PhoneKeyLayoutRules,
+  { lineCount, sidecarCount, primaryExtensionId }: PhoneKeyLayoutOptions,
 ): PhoneKeyLayout {
   const stored = new Map(buttons.map(button => [`${button.type} ${button.display_count}`, button]))
   const readKeys = (type: PhoneKeyType, count: number) =>
@@ -53,7 +53,7 @@ export function replacePhoneKey(layout: PhoneKeyLayout, key: PhoneKeyDraft): Pho
 }
 
 /** Returns the rows in their new order, or `undefined` if the move is not allowed. The phone's first key is fixed. */
-export function movePhoneKeyItem<Row>(
+export function movePhoneKeyRow<Row>(
   rows: readonly Row[],
   type: PhoneKeyType,
   from: number,
@@ -69,7 +69,7 @@ export function renumberPhoneKeys(keys: readonly PhoneKeyDraft[]): PhoneKeyDraft
   return keys.map((key, index) => ({ ...key, position: index + 1 }))
 }
 
-export function findUsedParkingSlots(layout: PhoneKeyLayout, excludedKey: PhoneKeyDraft): Set<number> {
+export function findParkingSlotsOfOtherKeys(layout: PhoneKeyLayout, excludedKey: PhoneKeyDraft): Set<number> {
   const others = [...layout.LineButton, ...layout.SidecarButton].filter(
     key => key.type !== excludedKey.type || key.position !== excludedKey.position,
   )
@@ -80,7 +80,7 @@ export function findUsedParkingSlots(layout: PhoneKeyLayout, excludedKey: PhoneK
   )
 }
 
-/** The errors of a whole layout. `getPhoneKeyError` returns the error of a single key. */
+/** The errors of a whole layout. `getPhoneKeyErrorKind` returns the error of a single key. */
 export interface PhoneKeyLayoutErrors {
   /** Ids of the extensions that several keys watch. */
   watchedTwice: ReadonlySet<number>
@@ -100,7 +100,7 @@ export function findPhoneKeyLayoutErrors(layout: PhoneKeyLayout): PhoneKeyLayout
 }
 
 /** Returns what is wrong with a key, as the last part of a translation key. */
-export function getPhoneKeyError(
+export function getPhoneKeyErrorKind(
   key: PhoneKeyDraft,
   { watchedTwice, usedTwice }: PhoneKeyLayoutErrors,
 ): 'watchedTwice' | 'usedTwice' | 'extensionMissing' | undefined {

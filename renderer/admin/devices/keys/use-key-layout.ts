@@ -4,9 +4,9 @@ import type { PhoneKey } from '../key-layout'
 import type { PhoneKeyDraft } from './key-draft'
 import { findPhoneKeyFunction } from './key-functions'
 import {
-  movePhoneKeyItem,
+  movePhoneKeyRow,
   type PhoneKeyLayout,
-  type PhoneKeyLayoutRules,
+  type PhoneKeyLayoutOptions,
   type PhoneKeyType,
   renumberPhoneKeys,
   replacePhoneKey,
@@ -14,7 +14,7 @@ import {
   toPhoneKeys,
 } from './phone-key-layout'
 
-interface KeyLayoutOptions extends PhoneKeyLayoutRules {
+interface KeyLayoutOptions extends PhoneKeyLayoutOptions {
   buttons: readonly PhoneKey[]
   /** Called after each change with all keys, and with the layouts before and after it. */
   onChange: (buttons: PhoneKey[], before: PhoneKeyLayout, after: PhoneKeyLayout) => void
@@ -82,8 +82,8 @@ export function usePhoneKeyLayout({
   const moveKey = useCallback((type: PhoneKeyType, from: number, to: number): boolean => {
     const { layout: before, order: previousOrder, onChange: notify } = latest.current
     const keys = before[type]
-    const movedKeys = movePhoneKeyItem(keys, type, from, to)
-    const rows = movePhoneKeyItem(
+    const movedKeys = movePhoneKeyRow(keys, type, from, to)
+    const rows = movePhoneKeyRow(
       keys.map((_, index) => previousOrder[type][index] ?? index),
       type,
       from,

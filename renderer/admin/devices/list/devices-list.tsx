@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { generatePath, useNavigate } from 'react-router'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { useRecordList } from '@/core/cache/record-list'
+import { useServerSideRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import type { Device, DeviceFilter } from '@/core/service/devices'
 import { isStaffOrSuperuser } from '@/core/session/roles'
@@ -33,7 +33,9 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   const [toDelete, setToDelete] = useState<DeviceToDelete>()
   const [toClone, setToClone] = useState<Device>()
   const [isCloning, setIsCloning] = useState(false)
-  const list = useRecordList({ createQuery: query => paginatedDevicesQuery(pbxId, { ...query, ...filter }) })
+  const list = useServerSideRecordList({
+    createQuery: query => paginatedDevicesQuery(pbxId, { ...query, ...filter }),
+  })
   const { rows, total } = list
   // Preloads the models for the filter. Its first fields need them, and the first field gets the focus on opening.
   useQuery({ ...deviceModelsQuery(), enabled: rows !== undefined })

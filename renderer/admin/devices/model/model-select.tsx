@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import { Dropdown } from '@/ui/select/dropdown'
 import type { DeviceModel } from '../device-queries'
 
@@ -43,7 +43,7 @@ export const ModelSelect = memo(function ModelSelect({
   )
 })
 
-function groupModels(models: readonly DeviceModel[], commonTitle: string): MenuItem<number | ''>[] {
+function groupModels(models: readonly DeviceModel[], commonTitle: string): MenuItemDefinition<number | ''>[] {
   const toItem = (section: string) => (model: DeviceModel) => ({
     value: model.id,
     content: model.name,

@@ -9,14 +9,14 @@ import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField, TextField } from '@/ui/fields/form-fields'
-import { isUnplayablePlaylist, PlaylistField, SoundClipField } from '../sound-fields'
+import { isSelectedPlaylistUnplayable, PlaylistField, SoundClipField } from '../sound-fields'
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
   toBasicExtensionChanges,
   toBasicExtensionFormValues,
 } from './basic-values'
-import { ExtensionFormPage } from './extension-form-page'
+import { ExtensionFormLayout } from './extension-form-layout'
 import styles from './extension-forms.module.css'
 import { getExtensionFormKind } from './form-kinds'
 import { createRandomPin } from './random-pin'
@@ -59,7 +59,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
         text: t('extensions.edit.conferenceRoom.holdMusicRequired'),
       },
       values.playlist !== (extension?.playlist ?? null) &&
-        isUnplayablePlaylist(playlists.data, values.playlist) && {
+        isSelectedPlaylistUnplayable(playlists.data, values.playlist) && {
           field: 'playlist',
           text: t('systemSettings.defaults.playlistEmptyError'),
         },
@@ -73,7 +73,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
   })
   const { values } = form
   return (
-    <ExtensionFormPage
+    <ExtensionFormLayout
       kind={KIND}
       extension={extension}
       form={form}
@@ -147,7 +147,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
           />
         </div>
       </DetailSection>
-    </ExtensionFormPage>
+    </ExtensionFormLayout>
   )
 }
 

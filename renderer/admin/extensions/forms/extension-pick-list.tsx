@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { SearchInput } from '@/ui/search/search-input'
 import styles from './extension-pick-list.module.css'
 
@@ -49,7 +49,7 @@ export const ExtensionPickList = memo(function ExtensionPickList({
   const textValues = { itemNoun: noun, count: assigned.length, max: maxCount }
   const available = useMemo(() => {
     const assignedIdSet = new Set(assignedIds)
-    return items.filter(({ id, label }) => !assignedIdSet.has(id) && matchesSearch(search, label))
+    return items.filter(({ id, label }) => !assignedIdSet.has(id) && someTextMatchesSearch(search, label))
   }, [items, assignedIds, search])
 
   return (

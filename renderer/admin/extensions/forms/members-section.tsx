@@ -5,8 +5,12 @@ import { allExtensionsQuery, isInactiveExtension } from '@/core/records/extensio
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { DetailSection } from '@/ui/card/detail-section'
-import { createFieldChange, type FormBinding } from '@/ui/fields/form-fields'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
+import { type FormBinding, toPartialFormValues } from '@/ui/fields/form-fields'
+import {
+  applySelectionChanges,
+  type SelectionChanges,
+  toggleSelectionChange,
+} from '@/ui/fields/selection-changes'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { ExtensionPickList } from './extension-pick-list'
 
@@ -37,7 +41,7 @@ export function ExtensionMembersSection<Name extends string>({
     [stored, selectionChanges],
   )
   const toggleMember = useCallback(
-    (id: number) => change(createFieldChange(name, toggleSelection(stored, selectionChanges, id))),
+    (id: number) => change(toPartialFormValues(name, toggleSelectionChange(stored, selectionChanges, id))),
     [change, name, stored, selectionChanges],
   )
   return (

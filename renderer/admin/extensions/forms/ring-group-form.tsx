@@ -13,14 +13,14 @@ import {
   NO_SELECTION_CHANGES,
   type SelectionChanges,
 } from '@/ui/fields/selection-changes'
-import { isUnplayablePlaylist, PlaylistField } from '../sound-fields'
+import { isSelectedPlaylistUnplayable, PlaylistField } from '../sound-fields'
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
   toBasicExtensionChanges,
   toBasicExtensionFormValues,
 } from './basic-values'
-import { ExtensionFormPage } from './extension-form-page'
+import { ExtensionFormLayout } from './extension-form-layout'
 import styles from './extension-forms.module.css'
 import { getExtensionFormKind } from './form-kinds'
 import { ExtensionMembersSection, filterExistingLineIds } from './members-section'
@@ -49,7 +49,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
     toFormValues: stored => toValues(stored, { name, number }),
     check: ({ custom_ringback_audio_id: id }) => [
       id !== (extension?.custom_ringback_audio_id ?? null) &&
-        isUnplayablePlaylist(playlists.data, id) && {
+        isSelectedPlaylistUnplayable(playlists.data, id) && {
           field: 'custom_ringback_audio_id',
           text: t('extensions.edit.ringGroup.ringbackEmpty'),
         },
@@ -67,7 +67,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
     },
   })
   return (
-    <ExtensionFormPage
+    <ExtensionFormLayout
       kind={KIND}
       extension={extension}
       form={form}
@@ -105,7 +105,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
           maxCount={MAX_MEMBERS}
         />
       )}
-    </ExtensionFormPage>
+    </ExtensionFormLayout>
   )
 }
 

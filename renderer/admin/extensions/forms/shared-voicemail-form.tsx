@@ -17,7 +17,7 @@ import {
   toBasicExtensionFormValues,
 } from './basic-values'
 import { isEmailList } from './email-list'
-import { ExtensionFormPage } from './extension-form-page'
+import { ExtensionFormLayout } from './extension-form-layout'
 import { getExtensionFormKind } from './form-kinds'
 import {
   BasicVoicemailFields,
@@ -93,7 +93,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
     },
   })
   return (
-    <ExtensionFormPage
+    <ExtensionFormLayout
       kind={KIND}
       extension={extension}
       form={form}
@@ -120,7 +120,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
         pbxId={pbxId}
         description={t('extensions.edit.sharedVoicemail.userGroupsDescription')}
       />
-    </ExtensionFormPage>
+    </ExtensionFormLayout>
   )
 }
 

@@ -26,7 +26,7 @@ interface FieldError<Values> {
 }
 
 /** The result of a validation. Only the first error is shown in a toast. */
-export type FormValidationErrors<Values> = (FieldError<Values> | false | undefined)[]
+export type FormValidationErrorList<Values> = (FieldError<Values> | false | undefined)[]
 
 interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   pbxId: number
@@ -38,8 +38,8 @@ interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
   /** Checks required fields besides name and number. Its errors come before that of a reserved number. */
-  checkRequired?: (values: Values) => FormValidationErrors<Values>
-  check?: (values: Values) => FormValidationErrors<Values>
+  checkRequired?: (values: Values) => FormValidationErrorList<Values>
+  check?: (values: Values) => FormValidationErrorList<Values>
   create: (values: Values) => Promise<{ id: number }>
   /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
   update: (id: number, values: Values, context: UpdateContext<Details, Values>) => Promise<object>
@@ -89,7 +89,7 @@ export function useExtensionForm<
     const number = values.number.trim()
     const isReserved =
       number !== extension?.number && isReservedNumber(number, { isInUk: isUkApiEnvironment() })
-    const errors: FormValidationErrors<Values> = [
+    const errors: FormValidationErrorList<Values> = [
       !values.name.trim() && { field: 'name', text: t('extensions.edit.nameRequired'), notice },
       !number && { field: 'number', text: t('extensions.edit.numberRequired'), notice },
       ...checkRequired(values),

@@ -5,7 +5,11 @@ import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { DetailSection } from '@/ui/card/detail-section'
 import type { FormBinding } from '@/ui/fields/form-fields'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
+import {
+  applySelectionChanges,
+  type SelectionChanges,
+  toggleSelectionChange,
+} from '@/ui/fields/selection-changes'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { ExtensionPickList } from './extension-pick-list'
 
@@ -38,7 +42,7 @@ export function ExtensionUserGroupsSection({
     [stored, selectionChanges],
   )
   const toggleGroup = useCallback(
-    (id: number) => change({ user_group_ids: toggleSelection(stored, selectionChanges, id) }),
+    (id: number) => change({ user_group_ids: toggleSelectionChange(stored, selectionChanges, id) }),
     [change, stored, selectionChanges],
   )
   return (

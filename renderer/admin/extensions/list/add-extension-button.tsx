@@ -4,10 +4,10 @@ import { useNavigate } from 'react-router'
 import { ExtensionType } from '@/core/service/extension-records'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { MenuButton } from '@/ui/menu/menu-button'
-import { EXTENSION_KINDS, type ExtensionListView, getExtensionFormPath } from '../extension-kinds'
+import { EXTENSION_KINDS, type ExtensionListViewId, getExtensionFormPath } from '../extension-kinds'
 
 interface AddExtensionButtonProps {
-  view: ExtensionListView
+  view: ExtensionListViewId
   /** Only staff can add lines. */
   isStaff: boolean
 }

@@ -7,16 +7,16 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { RecordColumn } from '@/ui/list/record-table'
-import { type ExtensionListView, formatExtensionType, getExtensionFormPath } from '../extension-kinds'
+import { type ExtensionListViewId, formatExtensionType, getExtensionFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
-import { type ExtensionRowAction, ExtensionRowMenu } from './row-actions'
+import { ExtensionRowMenu, type SelectedExtensionAction } from './row-actions'
 
 interface ColumnOptions {
   t: TFunction
-  view: ExtensionListView
+  view: ExtensionListViewId
   roles: UserRoles | undefined
   rows: readonly Extension[]
-  onAction: (action: ExtensionRowAction) => void
+  onAction: (action: SelectedExtensionAction) => void
 }
 
 export function getExtensionName({ id, name, number }: Extension): string {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Phone } from 'lucide-react'
 import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useRecordList } from '@/core/cache/record-list'
+import { useServerSideRecordList } from '@/core/cache/record-list'
 import { allExtensionsQuery, paginatedExtensionsQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
@@ -13,20 +13,20 @@ import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ActiveStateDialog } from '../actions/active-state-dialog'
 import { DeleteExtensionDialog } from '../actions/delete-extension-dialog'
-import { EXTENSION_KINDS, type ExtensionListView, isManageableExtensionType } from '../extension-kinds'
+import { EXTENSION_KINDS, type ExtensionListViewId, isManageableExtensionType } from '../extension-kinds'
 import { AddExtensionButton } from './add-extension-button'
 import { createExtensionColumns, getExtensionName } from './extension-columns'
 import { BulkLineActionsMenu } from './line-actions'
 import { countLineFilters, getInitialLineFilter, isSameLineFilter, toLineQueryParams } from './line-filter'
 import { LineFilterSheet } from './line-filter-sheet'
-import type { ExtensionRowAction } from './row-actions'
-import { SelectedLineCount } from './selected-lines'
+import type { SelectedExtensionAction } from './row-actions'
+import { SelectedLineCountNotice } from './selected-lines'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
 interface ExtensionsListProps {
   pbxId: number
-  view: ExtensionListView
+  view: ExtensionListViewId
   /** Ids of the users whose lines are shown at first. An empty list shows all lines. */
   assignedUserIds: readonly number[]
 }
@@ -39,10 +39,10 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const kind = EXTENSION_KINDS.find(entry => entry.view === view)
   const [filter, setFilter] = useState(() => getInitialLineFilter(assignedUserIds, isStaff))
   const [isFiltering, setIsFiltering] = useState(false)
-  const [action, setAction] = useState<ExtensionRowAction>()
+  const [action, setAction] = useState<SelectedExtensionAction>()
   const selection = useRowSelection<Extension>()
   const ordering = view === 'all' ? '-number' : 'name'
-  const list = useRecordList({
+  const list = useServerSideRecordList({
     createQuery: query =>
       paginatedExtensionsQuery(pbxId, {
         ...query,
@@ -131,7 +131,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
             </>
           )
         }
-        notice={isSelecting && <SelectedLineCount selection={selection} />}
+        notice={isSelecting && <SelectedLineCountNotice selection={selection} />}
         paginationTexts="extensions.pagination"
         pageSizes={PAGE_SIZES}
         showAllOption

@@ -9,8 +9,8 @@ import { MultiSelectList } from '@/ui/select/multi-select-list'
 import {
   getClearedLineFilter,
   getLineFilterOptions,
-  type LineFilter,
   type LineFilterOption,
+  type LineFilterValues,
 } from './line-filter'
 
 interface LineFilterSheetProps {
@@ -18,8 +18,8 @@ interface LineFilterSheetProps {
   lines: QueryContentProps<Extension[]>['query']
   open: boolean
   onClose: () => void
-  filter: LineFilter
-  onChange: (filter: LineFilter) => void
+  filter: LineFilterValues
+  onChange: (filter: LineFilterValues) => void
   isStaff: boolean
 }
 

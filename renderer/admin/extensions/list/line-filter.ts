@@ -1,7 +1,7 @@
 // The filter for the list of lines.
 import type { Extension } from '@/core/service/extensions'
 
-export interface LineFilter {
+export interface LineFilterValues {
   /** Only staff can see inactive lines. */
   status: 'active' | 'inactive' | 'all'
   userIds: readonly number[]
@@ -9,23 +9,26 @@ export interface LineFilter {
 }
 
 /** Returns the initial filter. If users are given, staff also see their inactive lines. */
-export function getInitialLineFilter(userIds: readonly number[], isStaff: boolean): LineFilter {
+export function getInitialLineFilter(userIds: readonly number[], isStaff: boolean): LineFilterValues {
   return { status: isStaff && userIds.length > 0 ? 'all' : 'active', userIds, locationIds: [] }
 }
 
-export function getClearedLineFilter(isStaff: boolean): LineFilter {
+export function getClearedLineFilter(isStaff: boolean): LineFilterValues {
   return { status: isStaff ? 'all' : 'active', userIds: [], locationIds: [] }
 }
 
-export function countLineFilters({ status, userIds, locationIds }: LineFilter, isStaff: boolean): number {
+export function countLineFilters(
+  { status, userIds, locationIds }: LineFilterValues,
+  isStaff: boolean,
+): number {
   return [isStaff && status !== 'all', userIds.length > 0, locationIds.length > 0].filter(Boolean).length
 }
 
-export function isSameLineFilter(filter: LineFilter, otherFilter: LineFilter): boolean {
+export function isSameLineFilter(filter: LineFilterValues, otherFilter: LineFilterValues): boolean {
   return JSON.stringify(toLineQueryParams(filter)) === JSON.stringify(toLineQueryParams(otherFilter))
 }
 
-export function toLineQueryParams({ status, userIds, locationIds }: LineFilter) {
+export function toLineQueryParams({ status, userIds, locationIds }: LineFilterValues) {
   return {
     status_filter: status === 'all' ? undefined : status,
     assigned_user_id: userIds,

@@ -8,14 +8,14 @@ import type { Extension } from '@/core/service/extensions'
 import type { UserRoles } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import { IconButtonVariant } from '@/ui/button/icon-button'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import { type ExtensionListView, getExtensionFormPath } from '../extension-kinds'
+import { type ExtensionListViewId, getExtensionFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
 
 /** The action that was selected in the menu of a row, and a control in that row. */
-export interface ExtensionRowAction {
+export interface SelectedExtensionAction {
   kind: 'delete' | 'activity'
   extension: Extension
   control: HTMLElement | null
@@ -23,9 +23,9 @@ export interface ExtensionRowAction {
 
 interface RowActionsProps {
   extension: Extension
-  view: ExtensionListView
+  view: ExtensionListViewId
   roles: UserRoles | undefined
-  onAction: (action: ExtensionRowAction) => void
+  onAction: (action: SelectedExtensionAction) => void
 }
 
 /** The menu with the actions for one extension. */
@@ -33,11 +33,11 @@ export function ExtensionRowMenu({ extension, view, roles, onAction }: RowAction
   const { t } = useTranslation()
   const navigate = useNavigate()
   const menuRef = useRef<HTMLSpanElement>(null)
-  const selectAction = (kind: ExtensionRowAction['kind']) => () =>
+  const selectAction = (kind: SelectedExtensionAction['kind']) => () =>
     onAction({ kind, extension, control: menuRef.current })
   const isLine = view === 'lines'
   const metricsUrl = isLine && getMetricsAddress(deployment.links.callMetrics, extension.uuid)
-  const items: MenuItem<string>[] = []
+  const items: MenuItemDefinition<string>[] = []
   if (canEdit(roles, extension)) {
     items.push({
       value: 'edit',

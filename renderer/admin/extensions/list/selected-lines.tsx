@@ -3,7 +3,7 @@ import type { Extension } from '@/core/service/extensions'
 import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
 
 /** Shows how many lines are selected on all pages. */
-export function SelectedLineCount({ selection }: { selection: RowSelection<Extension> }) {
+export function SelectedLineCountNotice({ selection }: { selection: RowSelection<Extension> }) {
   const { t } = useTranslation()
   const count = useSelectedRows(selection).length
   return (

@@ -7,8 +7,8 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { saveIntegration } from '../integration-queries'
 import {
   isIntegrationConfigured,
-  KnownIntegrationId,
   needsRemoteId,
+  SpecialIntegrationId,
   validateRemoteId,
 } from '../integration-rules'
 import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
@@ -23,7 +23,7 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
     validate: values => ({ auth2: isRequired ? validateRemoteId(t, values.auth2) : undefined }),
     save: values => showSaveResultToast(saveIntegration(pbxId, id, values)),
   })
-  const label = id === KnownIntegrationId.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'
+  const label = id === SpecialIntegrationId.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'
   return (
     <IntegrationFormLayout
       form={form}

@@ -11,7 +11,7 @@ import { Switch } from '@/ui/fields/switch'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { saveWorkstationAddress, setWorkstationActive } from '../integration-queries'
-import { validateWorkstationHost } from '../integration-rules'
+import { validateWorkstationAddress } from '../integration-rules'
 import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 import styles from './workstations-form.module.css'
 
@@ -33,7 +33,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
     ),
     validate: values =>
       Object.fromEntries(
-        Object.entries(values).map(([key, text]) => [key, validateWorkstationHost(t, text)]),
+        Object.entries(values).map(([key, text]) => [key, validateWorkstationAddress(t, text)]),
       ),
     save: (_values, changes) => showSaveResultToast(saveAddresses(pbxId, id, changes)),
   })
@@ -57,7 +57,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
               label={
                 <span className="visually-hidden">{`${t('webhooks.xlDent.workstationIp')}: ${name}`}</span>
               }
-              error={validateWorkstationHost(t, text)}
+              error={validateWorkstationAddress(t, text)}
             >
               <VantriInput
                 placeholder={t('webhooks.xlDent.ipPlaceholder')}
@@ -80,7 +80,9 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
     [t, values, change, mutate, isPending],
   )
   // The row with the error may be scrolled out of view, so the error is repeated beside the save button.
-  const invalidExtension = extensions.find(({ ext_id: key }) => validateWorkstationHost(t, values[key] ?? ''))
+  const invalidExtension = extensions.find(({ ext_id: key }) =>
+    validateWorkstationAddress(t, values[key] ?? ''),
+  )
   return (
     <IntegrationFormLayout
       form={form}
@@ -90,7 +92,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
       obstacles={
         form.isBlocked &&
         invalidExtension &&
-        `${invalidExtension.ext_name}: ${validateWorkstationHost(t, values[invalidExtension.ext_id] ?? '')}`
+        `${invalidExtension.ext_name}: ${validateWorkstationAddress(t, values[invalidExtension.ext_id] ?? '')}`
       }
     >
       <p>{t('webhooks.xlDent.tableDescription')}</p>

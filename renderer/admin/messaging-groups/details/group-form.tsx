@@ -13,12 +13,12 @@ import {
   applySelectionChanges,
   NO_SELECTION_CHANGES,
   type SelectionChanges,
-  toggleSelection,
+  toggleSelectionChange,
 } from '@/ui/fields/selection-changes'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { availableTextingNumbersQuery, formatTextingNumber, mergeTextingNumbers } from '../group-numbers'
-import { saveMessageGroup } from '../group-queries'
+import { refetchAndUpdateMessageGroup } from '../group-queries'
 import { AddMessageGroupNumberDialog } from './add-number-dialog'
 import styles from './group-details.module.css'
 import { SecondaryNumberTags } from './number-tags'
@@ -67,7 +67,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
 
   async function save(_values: GroupValues, changes: Partial<GroupValues>): Promise<void> {
     try {
-      await saveMessageGroup(pbxId, group.id, current => {
+      await refetchAndUpdateMessageGroup(pbxId, group.id, current => {
         const newValues = {
           name: current.name,
           primaryId: findPrimaryId(current),
@@ -96,7 +96,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
   const unregistered = selectedNumbers.filter(({ lacksCampaign }) => lacksCampaign)
   const toggleNumber = (id: number) =>
     form.change({
-      selectionChanges: toggleSelection(
+      selectionChanges: toggleSelectionChange(
         getSecondaryIds(group, { ...values, selectionChanges: NO_SELECTION_CHANGES }),
         values.selectionChanges,
         id,

@@ -11,11 +11,15 @@ import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { findFocusAfterRowRemoval } from '@/ui/list/neighbor-focus'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { addLineToMessageGroup, messageGroupMembersQuery, removeFromMessageGroup } from '../group-queries'
+import {
+  addLineToMessageGroup,
+  messageGroupMembersQuery,
+  removeMemberFromMessageGroup,
+} from '../group-queries'
 import styles from './group-details.module.css'
 
 interface MembersSectionProps {
@@ -33,7 +37,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
     const memberLineIds = new Set(members.data?.map(({ extension_id }) => extension_id))
     return (lines.data ?? []).filter(({ id }) => !memberLineIds.has(id))
   }, [members.data, lines.data])
-  const matchingLines = available.filter(({ name, number }) => matchesSearch(search, name, number))
+  const matchingLines = available.filter(({ name, number }) => someTextMatchesSearch(search, name, number))
 
   const add = useMutation({
     mutationFn: (lineId: number) => addLineToMessageGroup(pbxId, groupId, lineId),
@@ -45,7 +49,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
       }),
   })
   const remove = useMutation({
-    mutationFn: (memberId: number) => removeFromMessageGroup(memberId),
+    mutationFn: (memberId: number) => removeMemberFromMessageGroup(memberId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberRemovedTitle') }),
     onError: failure =>
       showApiErrorToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),

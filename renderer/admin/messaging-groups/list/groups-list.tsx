@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { useRecordList } from '@/core/cache/record-list'
+import { useServerSideRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import { paginatedMessageGroupsQuery } from '@/core/records/message-groups'
 import type { MessageGroup } from '@/core/service/messaging'
@@ -19,7 +19,7 @@ import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { deleteGroup } from '../group-queries'
-import { MessageGroupSize } from './member-count'
+import { MessageGroupMemberCountCell } from './member-count-cell'
 import { NewMessageGroupDialog } from './new-group-dialog'
 
 /** The longest list that can be shown on a single page. */
@@ -32,7 +32,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canManage = useUserSession(session => isStaffOrSuperuser(session.userRoles))
-  const list = useRecordList({
+  const list = useServerSideRecordList({
     createQuery: query => paginatedMessageGroupsQuery(pbxId, query),
     ordering: 'name',
   })
@@ -59,7 +59,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         key: 'members',
         label: t('messaging.list.columnMembers'),
         width: '5rem',
-        render: ({ id }) => <MessageGroupSize pbxId={pbxId} groupId={id} />,
+        render: ({ id }) => <MessageGroupMemberCountCell pbxId={pbxId} groupId={id} />,
       },
       {
         key: 'status',

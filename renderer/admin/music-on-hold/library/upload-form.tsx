@@ -1,14 +1,14 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
-import { hasAudioContent, isAudioFile, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { hasWavOrMp3Content, isWavOrMp3File, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { FileSizeLimit } from '@/core/formats/files'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { AudioFileField } from '../../audio/audio-file-field'
-import { UploadProgress } from '../../audio/upload-progress'
+import { UploadProgressBar } from '../../audio/upload-progress'
 import { uploadTrackToLibrary } from '../hold-music-queries'
 import styles from './upload-form.module.css'
 
@@ -72,7 +72,7 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
   }
 
   async function validateFile(file: File): Promise<string | undefined> {
-    if (!isAudioFile(file) || !(await hasAudioContent(file)))
+    if (!isWavOrMp3File(file) || !(await hasWavOrMp3Content(file)))
       return t('musicOnHold.audioTracks.fileTypeInvalid')
     if (file.size <= MAX_AUDIO_BYTES) return undefined
     const size = (file.size / FileSizeLimit.BytesOfMega).toFixed(1)
@@ -99,7 +99,7 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
         />
       </FormField>
       <footer className={styles.footer}>
-        {isSaving && <UploadProgress fraction={uploadedFraction} />}
+        {isSaving && <UploadProgressBar fraction={uploadedFraction} />}
         <VantriButton size="sm" variant={ButtonVariant.Default_100} disabled={isSaving} onClick={onClose}>
           {t('musicOnHold.audioTracks.cancel')}
         </VantriButton>

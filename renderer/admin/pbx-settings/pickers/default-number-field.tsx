@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { FormField } from '@/ui/fields/form-field'
 import { PHONE_NUMBERS_REQUEST_TIMEOUT_MS, pbxPhoneNumberQuery } from '../pbx-settings-queries'
 import { InfiniteScrollDropdown } from './infinite-scroll-dropdown'
-import { sortPhoneNumbers } from './sort-numbers'
+import { sortPhoneNumbersByUse } from './sort-numbers'
 import { useDropdownSearch } from './use-dropdown-search'
 
 const FIRST_PAGE_SIZE = 50
@@ -67,7 +67,7 @@ export function DefaultPhoneNumberField({
   const numbers = useInfiniteQuery({ ...numberPagesQuery(pbxId, search), enabled: isOpen })
   const count = useQuery(numberCountQuery(pbxId))
   const storedNumber = useQuery({ ...pbxPhoneNumberQuery(pbxId, value ?? ''), enabled: value !== null })
-  const sorted = useMemo(() => numbers.data && sortPhoneNumbers(use, numbers.data), [numbers.data, use])
+  const sorted = useMemo(() => numbers.data && sortPhoneNumbersByUse(use, numbers.data), [numbers.data, use])
   const selectedNumber = numbers.data?.find(({ number }) => number === value) ?? storedNumber.data
   return (
     <FormField label={label} error={error} required>

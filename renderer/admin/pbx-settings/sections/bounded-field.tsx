@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
-import { createFieldChange, type FormBinding } from '@/ui/fields/form-fields'
+import { type FormBinding, toPartialFormValues } from '@/ui/fields/form-fields'
 import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface BoundedIntegerFieldProps<Name extends string> {
@@ -36,7 +36,9 @@ export function BoundedIntegerField<Name extends string>({
         value={value}
         onFocus={() => setWasBlurred(false)}
         onBlur={() => setWasBlurred(true)}
-        onChange={event => form.change(createFieldChange(name, event.currentTarget.value.replace(/\D/g, '')))}
+        onChange={event =>
+          form.change(toPartialFormValues(name, event.currentTarget.value.replace(/\D/g, '')))
+        }
       />
     </FormField>
   )

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next'
-import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { TextField } from '@/ui/fields/form-fields'
 import { RecordSelectField } from '@/ui/fields/record-field'
-import type { RecordForm } from '@/ui/fields/record-form'
+import type { RecordFormState } from '@/ui/fields/record-form'
 import { getProviderGatewayOptions } from '../gateway-options'
 import styles from '../pbx-settings.module.css'
 import { CompanyField, useCompanySearch } from '../pickers/company-field'
@@ -14,7 +14,7 @@ import type { PbxSettingsFormValues } from '../settings-values'
 import type { PbxSettingsOptions } from '../use-pbx-settings-options'
 
 export interface PbxSettingsSectionProps {
-  form: RecordForm<PbxSettingsFormValues>
+  form: RecordFormState<PbxSettingsFormValues>
   pbxId: number
   settings: StaffSystemSettings
   lookups: PbxSettingsOptions
@@ -90,6 +90,6 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
   )
 }
 
-function getCurrentGatewayId(pbx: PbxSetup, name: (typeof GATEWAYS)[number]['name']): number | null {
+function getCurrentGatewayId(pbx: StaffPbxSettings, name: (typeof GATEWAYS)[number]['name']): number | null {
   return pbx[name] ?? null
 }

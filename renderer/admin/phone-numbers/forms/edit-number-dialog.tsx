@@ -18,7 +18,7 @@ import {
   phoneNumberFaxMachinesQuery,
   phoneNumberStatusesQuery,
   phoneNumberWithDiagnosticsQuery,
-  savePhoneNumber,
+  refetchAndUpdatePhoneNumber,
   textIntegrationsQuery,
 } from '../number-queries'
 import { EmergencyAddressFields } from './address-fields'
@@ -32,10 +32,10 @@ import {
 } from './number-fields'
 import styles from './number-forms.module.css'
 import {
-  getCompletePhoneNumberChanges,
+  addDependentPhoneNumberFields,
   type PhoneNumberFormValues,
-  toPhoneNumberChange,
   toPhoneNumberFormValues,
+  toPhoneNumberUpdateBody,
 } from './number-values'
 import { PhoneNumberTextingFields } from './texting-fields'
 import { validatePhoneNumberForm } from './validate-number'
@@ -71,8 +71,8 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
   ] as const
   const update = useMutation({
     mutationFn: ({ changes, deletedFields }: NumberUpdate) =>
-      savePhoneNumber(id, current => {
-        const change = omitFields(toPhoneNumberChange(current, changes), deletedFields)
+      refetchAndUpdatePhoneNumber(id, current => {
+        const change = omitFields(toPhoneNumberUpdateBody(current, changes), deletedFields)
         // Fields that the user could not see are not sent, so the service keeps their values.
         for (const { field, query } of optionQueries) {
           const isHidden = query.data ? query.data.length === 0 : query.errorUpdateCount > 0
@@ -92,7 +92,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
     saved: toPhoneNumberFormValues(record),
     validate: check,
     save: (values, changes, _saveButton, deletedFields) =>
-      update.mutateAsync({ changes: getCompletePhoneNumberChanges(values, changes), deletedFields }),
+      update.mutateAsync({ changes: addDependentPhoneNumberFields(values, changes), deletedFields }),
     onSaved: onClose,
   })
   const deletedFaxMachine = useDeletedOptionError({

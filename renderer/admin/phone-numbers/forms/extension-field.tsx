@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { FormField } from '@/ui/fields/form-field'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import type { DestinationExtension } from '../number-queries'
@@ -44,7 +44,7 @@ export function DestinationExtensionField({ form, current, destinations }: Exten
               noneRow={{ key: '', content: t('phoneNumbers.edit.noExtension'), isSelected: !selectedUuid }}
               findRows={search =>
                 options
-                  .filter(({ name, number }) => matchesSearch(search, `${name} ${number}`))
+                  .filter(({ name, number }) => someTextMatchesSearch(search, `${name} ${number}`))
                   .map(option => ({
                     key: option.uuid,
                     content: formatDestination(option),

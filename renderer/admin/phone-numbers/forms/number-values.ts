@@ -96,7 +96,7 @@ export function toPhoneNumberFormValues(record: PhoneNumberRecord): PhoneNumberF
 const TEXTING_FIELDS = ['sms_enabled', 'sms_relay', 'integration'] as const
 
 /** Returns the changes. If a part of the address or of the texting settings changed, adds the rest of them. */
-export function getCompletePhoneNumberChanges(
+export function addDependentPhoneNumberFields(
   values: PhoneNumberFormValues,
   changes: Partial<PhoneNumberFormValues>,
 ): Partial<PhoneNumberFormValues> {
@@ -109,7 +109,7 @@ export function getCompletePhoneNumberChanges(
 }
 
 /** Returns the whole record, which the service requires. Only an unchanged emergency address is left out. */
-export function toPhoneNumberChange(
+export function toPhoneNumberUpdateBody(
   current: PhoneNumberRecord,
   changes: Partial<PhoneNumberFormValues>,
 ): PhoneNumberChange {

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
 import { Switch } from '@/ui/fields/switch'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
@@ -59,7 +59,7 @@ export function PhoneNumberTextingFields({ form, integrations }: TextingFieldsPr
               }}
               findRows={search =>
                 options
-                  .filter(({ name }) => matchesSearch(search, name))
+                  .filter(({ name }) => someTextMatchesSearch(search, name))
                   .map(({ id, name }) => ({
                     key: String(id),
                     content: name,

@@ -2,11 +2,11 @@ import { expect, it } from 'vitest'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
-  getCompletePhoneNumberChanges,
+  addDependentPhoneNumberFields,
   NEW_PHONE_NUMBER_FORM_VALUES,
   type PhoneNumberFormValues,
   toNewPhoneNumber,
-  toPhoneNumberChange,
+  toPhoneNumberUpdateBody,
 } from './number-values'
 import { validateNewPhoneNumberForm, validatePhoneNumberForm } from './validate-number'
 
@@ -123,16 +123,19 @@ it('sends the current record of a number with the changed fields and those that 
       postal_code: '',
     },
   }
-  const renamed = toPhoneNumberChange(
+  const renamed = toPhoneNumberUpdateBody(
     current,
-    getCompletePhoneNumberChanges(STORED_VALUES, { name: 'Front desk' }),
+    addDependentPhoneNumberFields(STORED_VALUES, { name: 'Front desk' }),
   )
   expect(renamed).toMatchObject({ name: 'Front desk', voice_provider: 3, sms_relay: true, integration: 5 })
   expect(renamed).toMatchObject({ caller_identification: '', campaign_id: '', extension_uuid: null })
   expect(renamed).not.toHaveProperty('e911_city')
 
-  const moved = getCompletePhoneNumberChanges({ ...STORED_VALUES, ...ADDRESS }, { e911_city: 'London' })
-  expect(toPhoneNumberChange(current, moved)).toMatchObject({ ...ADDRESS, e911_state: '', name: 'Main' })
-  const withoutTexting = getCompletePhoneNumberChanges(STORED_VALUES, { sms_enabled: false })
-  expect(toPhoneNumberChange(current, withoutTexting)).toMatchObject({ sms_relay: false, integration: null })
+  const moved = addDependentPhoneNumberFields({ ...STORED_VALUES, ...ADDRESS }, { e911_city: 'London' })
+  expect(toPhoneNumberUpdateBody(current, moved)).toMatchObject({ ...ADDRESS, e911_state: '', name: 'Main' })
+  const withoutTexting = addDependentPhoneNumberFields(STORED_VALUES, { sms_enabled: false })
+  expect(toPhoneNumberUpdateBody(current, withoutTexting)).toMatchObject({
+    sms_relay: false,
+    integration: null,
+  })
 })

@@ -43,7 +43,7 @@ function readPageSize(): number {
 }
 
 /** Returns the list with setters that also store the sorting and the page size. */
-export function withListSettingsStorage<Entry>(list: RecordListState<Entry>): RecordListState<Entry> {
+export function wrapListToStoreSettings<Entry>(list: RecordListState<Entry>): RecordListState<Entry> {
   return {
     ...list,
     setOrdering: ordering => {

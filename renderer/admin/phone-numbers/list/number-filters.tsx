@@ -36,7 +36,7 @@ interface NumberFiltersProps {
   providers: readonly LabeledOption[]
 }
 
-export function PhoneNumberListFilters({ filters, onChange, statuses, providers }: NumberFiltersProps) {
+export function PhoneNumberFilterFields({ filters, onChange, statuses, providers }: NumberFiltersProps) {
   const { t } = useTranslation()
   const toItems = (options: readonly LabeledOption[]) =>
     options.map(({ id, name }) => ({ value: id, content: name }))

@@ -3,7 +3,7 @@ import { Contact, SearchX } from 'lucide-react'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { useRecordList } from '@/core/cache/record-list'
+import { useServerSideRecordList } from '@/core/cache/record-list'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useHasRole } from '@/core/session/use-has-role'
@@ -20,12 +20,12 @@ import {
   loadFilterVisibility,
   loadPhoneNumberListSettings,
   storeFilterVisibility,
-  withListSettingsStorage,
+  wrapListToStoreSettings,
 } from './list-settings'
 import { createPhoneNumberColumns, getPhoneNumberPath } from './number-columns'
 import {
   countPhoneNumberFilters,
-  PhoneNumberListFilters,
+  PhoneNumberFilterFields,
   type SelectedPhoneNumberFilters,
   toPhoneNumberFilter,
 } from './number-filters'
@@ -48,8 +48,8 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const [isCreating, setIsCreating] = useState(false)
   const [storedSettings] = useState(loadPhoneNumberListSettings)
   const filter = toPhoneNumberFilter(filters, statuses)
-  const list = withListSettingsStorage(
-    useRecordList({
+  const list = wrapListToStoreSettings(
+    useServerSideRecordList({
       createQuery: query => paginatedPhoneNumbersQuery(pbxId, filter, query),
       ...storedSettings,
     }),
@@ -105,7 +105,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
         notice={
           <div className={styles.notice}>
             {showsFilters && (
-              <PhoneNumberListFilters
+              <PhoneNumberFilterFields
                 filters={filters}
                 onChange={setFilters}
                 statuses={statuses}

@@ -8,20 +8,20 @@ import { UnknownOutcomeError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
+  applyChangedOpeningHours,
   buildWeeklyHoursEvent,
   createRemainingHoursEvent,
-  findOpeningHoursSlot,
+  findSlotWithSiblings,
   isOpeningHoursEvent,
-  mergeOpeningHoursTimes,
   type OpeningHoursSlot,
   type OpeningHoursTimes,
 } from '../events/schedule-event'
-import { localizeScheduleError, withLocalizedScheduleErrors } from '../localize-schedule-error'
+import { toLocalizedScheduleFailure, withLocalizedScheduleErrors } from '../localize-schedule-error'
 import type { ScheduleFormValues } from '../schedule-dialog'
 import {
-  applyScheduleChange,
   createScheduleEvent,
   fetchScheduleEvents,
+  runScheduleChange,
   schedulesAssetApi,
 } from '../schedules-queries'
 
@@ -38,7 +38,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
     action: () => Promise<Result>,
     hasChanged?: (result: Result) => boolean,
   ): Promise<Result> => {
-    const { result, isInForce } = await applyScheduleChange(schedule, action, hasChanged)
+    const { result, isInForce } = await runScheduleChange(schedule, action, hasChanged)
     if (!isInForce) {
       showWarningToast({
         message: t('schedule.detail.toast.notInForceTitle'),
@@ -73,7 +73,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       showSuccessToast({ message: t(`schedule.detail.toast.${successKey}`) })
       return true
     } catch (failure) {
-      showApiErrorToast(localizeScheduleError(failure), {
+      showApiErrorToast(toLocalizedScheduleFailure(failure), {
         title: t(`schedule.detail.toast.${failureKey}`),
         defaultDescription: t('schedule.detail.toast.genericError'),
       })
@@ -83,7 +83,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
   const removeEvents = async (eventIds: readonly string[]) => {
     const failures = await sendAll(
       eventIds.map(eventId => async () => {
-        const hours = findOpeningHoursSlot(await fetchScheduleEvents(id), eventId, timeZone)
+        const hours = findSlotWithSiblings(await fetchScheduleEvents(id), eventId, timeZone)
         const remaining = hours && createRemainingHoursEvent(hours.others, timeZone)
         return unwrapResponse(
           await (remaining
@@ -105,8 +105,11 @@ export function useScheduleActions(schedule: ScheduleRecord) {
     changeHours: (shown: OpeningHoursSlot, selected: OpeningHoursTimes) =>
       showResultToast(
         send(async () => {
-          const stored = findOpeningHoursSlot(await fetchScheduleEvents(id), shown.id, timeZone)
-          const event = buildWeeklyHoursEvent(mergeOpeningHoursTimes(selected, shown, stored?.slot), timeZone)
+          const stored = findSlotWithSiblings(await fetchScheduleEvents(id), shown.id, timeZone)
+          const event = buildWeeklyHoursEvent(
+            applyChangedOpeningHours(selected, shown, stored?.slot),
+            timeZone,
+          )
           const remaining = stored && createRemainingHoursEvent(stored.others, timeZone)
           if (remaining) {
             // The changed day gets an event of its own, so that the other days keep their hours.
@@ -143,7 +146,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
         const counts = { successCount, errorCount }
         showWarningToast({ message: t('schedule.detail.toast.holidaysAddedWithFailures', counts) })
       } else
-        showApiErrorToast(localizeScheduleError(failures[0]), {
+        showApiErrorToast(toLocalizedScheduleFailure(failures[0]), {
           title: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }),
         })
     },

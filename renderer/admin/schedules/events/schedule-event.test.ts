@@ -8,9 +8,9 @@ import {
 } from '../overrides/override-values'
 import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
 import {
+  applyChangedOpeningHours,
   createRemainingHoursEvent,
-  findOpeningHoursSlot,
-  mergeOpeningHoursTimes,
+  findSlotWithSiblings,
   readOpeningHoursSlots,
   readScheduleOverride,
 } from './schedule-event'
@@ -94,7 +94,7 @@ it('lists hours of several weekdays for each of them, and keeps the others when 
     [2, 540, 1020],
     [5, 540, 1020],
   ])
-  const found = findOpeningHoursSlot([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
+  const found = findSlotWithSiblings([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
   expect(createRemainingHoursEvent(found?.others ?? [], LA)).toMatchObject({
     dtstart: expect.stringMatching(/T090000$/),
     rrule: 'FREQ=WEEKLY;BYDAY=TU,FR',
@@ -103,7 +103,7 @@ it('lists hours of several weekdays for each of them, and keeps the others when 
 
 it('keeps the end that a colleague changed when the user changes only the start', () => {
   const shown = { day: 1, start: 540, end: 1020 }
-  expect(mergeOpeningHoursTimes({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
+  expect(applyChangedOpeningHours({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
     day: 1,
     start: 480,
     end: 1080,

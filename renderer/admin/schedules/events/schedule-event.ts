@@ -3,7 +3,7 @@ import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
-import { createWeeklyRecurrenceRule, readRecurrenceFrequency, readRecurrenceWeekdays } from './recurrence'
+import { createWeeklyRecurrenceRule, readFrequencyTextKey, readRecurrenceWeekdays } from './recurrence'
 import { formatBasicIsoTime, toMinuteOfDay, toZonedDateTime } from './times'
 
 type Rule = Pick<HolidayTemplate, 'dtstart' | 'dtend' | 'duration' | 'rrule' | 'rdate' | 'exdate'> & {
@@ -163,7 +163,7 @@ export function readOpeningHoursSlots(
 }
 
 /** Finds the event of a slot, and the slots of the same event on other weekdays. */
-export function findOpeningHoursSlot(
+export function findSlotWithSiblings(
   records: readonly ScheduleEventRecord[],
   slotId: string,
   timeZone: string,
@@ -181,7 +181,7 @@ function readNextSlot(
   timeZone: string,
   now: Temporal.Instant,
 ): OpeningHoursSlot | undefined {
-  const frequency = readRecurrenceFrequency(record.rrule)
+  const frequency = readFrequencyTextKey(record.rrule)
   if (!isOpeningHoursEvent(record) || (frequency && frequency !== 'weekly')) return undefined
   return readEventOrWarn(() => {
     // Calculated in UTC, which has no clock changes, so that 2:30 am exists on every Sunday.
@@ -226,7 +226,7 @@ export function readEventOrWarn<Result>(read: () => Result): Result | undefined 
 export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
 
 /** Applies only the times that the user changed, because a colleague may have changed the others. */
-export function mergeOpeningHoursTimes(
+export function applyChangedOpeningHours(
   selected: OpeningHoursTimes,
   shown: OpeningHoursTimes,
   stored: OpeningHoursTimes = shown,

@@ -5,7 +5,7 @@ import { formatMinuteOfDay } from '../events/times'
 type Summary = { kind: 'hours'; text: string } | { kind: 'vary' } | { kind: 'none' }
 
 /** Returns the hours as text if all open days have the same hours, without a break. */
-export function summarizeOpeningHours(records: readonly ScheduleEventRecord[], timeZone: string): Summary {
+export function getCommonDailyHours(records: readonly ScheduleEventRecord[], timeZone: string): Summary {
   const slots = records.flatMap(record => readOpeningHoursSlots(record, timeZone))
   const [first] = slots
   if (!first) return { kind: 'none' }

@@ -17,13 +17,13 @@ import { formatEventOccurrence } from './format-event-occurrence'
 import {
   buildOverrideEventPayload,
   createOverrideFormValues,
+  DEFAULT_CLOSURE_TIMES,
   findHolidayTemplate,
   getOverridePeriod,
   isIrregularRecurrence,
   type OverrideFormValues,
   pickOverrideChanges,
   toOverrideFormValues,
-  WHOLE_DAY_TIMES,
 } from './override-values'
 import styles from './overrides.module.css'
 import { RecurrenceFields } from './repeat-fields'
@@ -159,8 +159,8 @@ export function ScheduleOverrideDialog({
                   ? { isAllDay: true, startTime: '', endTime: '' }
                   : {
                       isAllDay: false,
-                      startTime: values.startTime || WHOLE_DAY_TIMES.startTime,
-                      endTime: values.endTime || WHOLE_DAY_TIMES.endTime,
+                      startTime: values.startTime || DEFAULT_CLOSURE_TIMES.startTime,
+                      endTime: values.endTime || DEFAULT_CLOSURE_TIMES.endTime,
                     },
               )
             }

@@ -23,7 +23,7 @@ export interface OverrideFormValues {
   routing: 'CLOSED' | 'HOLIDAY'
 }
 
-export const WHOLE_DAY_TIMES = { startTime: '00:00', endTime: '23:59' }
+export const DEFAULT_CLOSURE_TIMES = { startTime: '00:00', endTime: '23:59' }
 
 export function createOverrideFormValues(startDate: string): OverrideFormValues {
   return {

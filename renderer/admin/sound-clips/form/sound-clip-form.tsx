@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { hasAudioContent, isAudioFile, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { hasWavOrMp3Content, isWavOrMp3File, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { AppRoute } from '@/core/page/app-route'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { formatDateTime } from '@/core/texts/moments'
@@ -16,7 +16,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AudioFileField } from '../../audio/audio-file-field'
-import { UploadProgress } from '../../audio/upload-progress'
+import { UploadProgressBar } from '../../audio/upload-progress'
 import { DeleteSoundClipDialog } from '../delete-clip-dialog'
 import { createSoundClip, updateSoundClip } from '../sound-clip-queries'
 import { CurrentSoundClipAudio } from './current-audio'
@@ -88,7 +88,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
   }
 
   async function validateFile(file: File): Promise<string | undefined> {
-    if (!isAudioFile(file) || !(await hasAudioContent(file))) return t('soundClips.upload.invalidType')
+    if (!isWavOrMp3File(file) || !(await hasWavOrMp3Content(file))) return t('soundClips.upload.invalidType')
     return file.size > MAX_AUDIO_BYTES ? t('soundClips.upload.tooLarge') : undefined
   }
 
@@ -142,7 +142,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
           isDisabled={isSaving}
           onChange={file => void selectFile(file)}
         />
-        {isSaving && values.audio_file && <UploadProgress fraction={uploadedFraction} />}
+        {isSaving && values.audio_file && <UploadProgressBar fraction={uploadedFraction} />}
         {clip && (
           <DetailRows>
             <DetailRow label={t('soundClips.edit.createdLabel')}>{formatDateTime(clip.created_at)}</DetailRow>

@@ -2,7 +2,7 @@ import { AudioLines, SearchX } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
-import { useRecordList } from '@/core/cache/record-list'
+import { useServerSideRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import type { SoundClip } from '@/core/service/sound-clips'
 import { formatDate } from '@/core/texts/moments'
@@ -26,7 +26,7 @@ const getPath = ({ id }: SoundClip) => generatePath(AppRoute.SOUND_CLIP_EDIT, { 
 export function SoundClipsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const list = useRecordList({
+  const list = useServerSideRecordList({
     createQuery: query => paginatedSoundClipsQuery(pbxId, query),
     ordering: 'name',
   })

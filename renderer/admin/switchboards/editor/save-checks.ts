@@ -5,12 +5,12 @@ import { createFlowIndex } from '../drawing/flow-index'
 import { type RoutingIssue, validateRoutingSpec } from '../flow/check-routing'
 import { type FlowData, getStoredNodeKind } from '../flow/flow'
 import {
-  findMissingNodeSettings,
+  findNodesWithInvalidSettings,
   findReachableNodes,
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
-  type MissingNodeSetting,
-} from '../flow/missing-settings'
+  type InvalidNodeSetting,
+} from '../flow/invalid-settings'
 import { getNodeExtensionIds, type TextSenderGroup } from '../flow/node-settings'
 import { getFixedNodeHandles } from '../flow/node-types'
 import {
@@ -34,7 +34,7 @@ interface CheckContext {
 }
 
 /** Returns the document to save, or why the flow can't be saved. `errors` contains messages by node id and field. */
-export function validateFlowForSaving(
+export function validateAndConvertFlow(
   flow: FlowData,
   messagingGroups: readonly TextSenderGroup[],
   { t, scheduleNames, deletedExtensions }: CheckContext,
@@ -50,7 +50,7 @@ export function validateFlowForSaving(
       errors: new Map(schedules.map(({ nodeId }) => [nodeId, { scheduleId }])),
     }
   }
-  const missing = findMissingNodeSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
+  const missing = findNodesWithInvalidSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
   const nodeErrors = [
     ...findReachableNodes(flow)
       .filter(node => getNodeExtensionIds(node).some(id => deletedExtensions.has(id)))
@@ -77,7 +77,7 @@ export function validateFlowForSaving(
   }
 }
 
-function formatMissingSetting(t: TFunction, { message }: MissingNodeSetting): string {
+function formatMissingSetting(t: TFunction, { message }: InvalidNodeSetting): string {
   return message === 'messageLength' || message === 'recipientLength'
     ? t(`switchboard.nodes.smsNotification.${message}`)
     : t(`switchboard.validation.requiredField.${message}`)

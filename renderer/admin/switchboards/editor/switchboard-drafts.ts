@@ -12,7 +12,7 @@ import {
 } from '@/core/storage/stored-value-parsers'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
-import { createRoutingDocument } from '../flow/write-routing'
+import { createUncheckedRouting } from '../flow/write-routing'
 
 interface StoredFlow {
   flow: FlowData
@@ -89,7 +89,7 @@ function getUserId(): string {
 
 function toEntry(switchboardId: number, { flow, savedAt, updatedAt }: StoredFlow): StoredEntry {
   let number = 1_000_000_000_000
-  const document = createRoutingDocument(flow, [], () => number++)
+  const document = createUncheckedRouting(flow, [], () => number++)
   return { switchboardId, userId: getUserId(), document, savedAt, updatedAt }
 }
 

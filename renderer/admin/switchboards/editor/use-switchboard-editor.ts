@@ -13,12 +13,12 @@ import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
 import type { Switchboard } from '@/core/service/switchboard'
 import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
 import { getApiFamilies } from '@/core/session/use-api'
-import { findDeletedFlowExtensions } from '../deleted-extensions'
+import { fetchDeletedFlowExtensionIds } from '../deleted-extensions'
 import type { FlowData } from '../flow/flow'
 import { getFlowFingerprint } from '../flow/flow-fingerprint'
 import { parseSwitchboardData } from '../flow/read-switchboard'
-import { refetchSelectableRecords, SwitchboardMismatchError, switchboardQuery } from '../switchboard-queries'
-import { validateFlowForSaving } from './save-checks'
+import { refetchSelectableRecords, switchboardQuery, WrongSwitchboardError } from '../switchboard-queries'
+import { validateAndConvertFlow } from './save-checks'
 import { SwitchboardEditorStore } from './switchboard-editor-store'
 
 const DRAFT_DELAY_MS = 300
@@ -85,7 +85,7 @@ export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboa
   }
 
   const showSaveError = (failure: unknown): false => {
-    if (failure instanceof SwitchboardMismatchError)
+    if (failure instanceof WrongSwitchboardError)
       return showValidationError(t('switchboard.edit.save.targetMismatch'))
     showApiErrorToast(failure, {
       title: t('switchboard.edit.save.failed'),
@@ -133,8 +133,8 @@ export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboa
       const sentFlow = drawing.flow
       if (getFlowFingerprint(sentFlow, groups) === undefined)
         return showValidationError(t('common.genericError'))
-      const deletedExtensions = await findDeletedFlowExtensions(pbxId, sentFlow)
-      const checked = validateFlowForSaving(sentFlow, groups ?? [], { t, scheduleNames, deletedExtensions })
+      const deletedExtensions = await fetchDeletedFlowExtensionIds(pbxId, sentFlow)
+      const checked = validateAndConvertFlow(sentFlow, groups ?? [], { t, scheduleNames, deletedExtensions })
       if ('routing' in checked) return await send(sentFlow, checked.routing)
       if (checked.errors) drawing.setErrors(checked.errors)
       return showValidationError(checked.reason)

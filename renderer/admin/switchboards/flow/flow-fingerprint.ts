@@ -1,7 +1,7 @@
 // Creates fingerprints of drawings. Two drawings with the same fingerprint would be stored alike.
 import type { FlowData } from './flow'
 import type { TextSenderGroup } from './node-settings'
-import { createRoutingDocument } from './write-routing'
+import { createUncheckedRouting } from './write-routing'
 
 /** Returns `undefined` if a text message is sent from a message group and the groups have not loaded. */
 export function getFlowFingerprint(
@@ -10,7 +10,7 @@ export function getFlowFingerprint(
 ): string | undefined {
   if (!groups && flow.nodes.some(needsGroups)) return undefined
   let number = 1_000_000_000_000
-  return JSON.stringify(createRoutingDocument(flow, groups ?? [], () => number++))
+  return JSON.stringify(createUncheckedRouting(flow, groups ?? [], () => number++))
 }
 
 /** Returns whether the sender is a message group. A short number is the id of a group. */

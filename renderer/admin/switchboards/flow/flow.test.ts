@@ -4,10 +4,10 @@ import { validateConnection } from './connection-rules'
 import { createFlowEdge, type FlowData, type FlowNode } from './flow'
 import { getFlowFingerprint } from './flow-fingerprint'
 import {
-  findMissingNodeSettings,
+  findNodesWithInvalidSettings,
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
-} from './missing-settings'
+} from './invalid-settings'
 import { createFlowNode, getNodeOptions } from './node-settings'
 import { KNOWN_NODE_TYPES, type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
 import { parseSwitchboardData } from './read-switchboard'
@@ -240,7 +240,7 @@ it('reports missing settings, and a missing schedule only where calls can arrive
   ]
   const edges = [createFlowEdge({ source: 'start', target: idOf('schedule'), sourceHandle: null })]
   const limits = getPhoneDigitLimits('production')
-  expect(findMissingNodeSettings({ nodes, edges }, limits)).toMatchObject([
+  expect(findNodesWithInvalidSettings({ nodes, edges }, limits)).toMatchObject([
     { field: 'phoneNumber', message: 'numberLength' },
     { field: 'phoneNumber', message: 'generic' },
     { field: 'phoneNumber', message: 'recipientLength' },

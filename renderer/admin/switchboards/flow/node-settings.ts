@@ -24,7 +24,7 @@ import {
   readStoredBoolean,
   readStoredText,
   readUntrimmedStoredText,
-  toStoredInteger,
+  toStoredIntegerText,
   WAIT_DURATION_LIMITS,
 } from './stored-values'
 
@@ -150,7 +150,10 @@ const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
     getInitialSettings: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_continue.default }),
     defaults: { timeout: String(NODE_TIMEOUT_LIMITS.transfer_and_continue.default) },
     read: html => ({ extensionId: readStoredText(html.extension_id), timeout: readInteger(html.timeout) }),
-    write: ({ extensionId, timeout }) => ({ extension_id: extensionId, timeout: toStoredInteger(timeout) }),
+    write: ({ extensionId, timeout }) => ({
+      extension_id: extensionId,
+      timeout: toStoredIntegerText(timeout),
+    }),
   }),
   transfer_and_rollover: createNodeConverter('transfer_and_rollover', {
     getInitialSettings: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_rollover.default }),
@@ -164,7 +167,7 @@ const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
     write: ({ extensions, timeout }) => ({
       transfer_rollover_id: extensions[0] ?? null,
       extensions: extensions.length > 1 ? extensions : undefined,
-      timeout: toStoredInteger(timeout),
+      timeout: toStoredIntegerText(timeout),
     }),
   }),
   queue: createNodeConverter('queue', {
@@ -209,9 +212,9 @@ const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
     }),
     write: ({ timeout, repeatTimes, allowExtensionDialing, options, ...clip }) => ({
       ...writeSoundClip(clip),
-      timeout: toStoredInteger(timeout),
+      timeout: toStoredIntegerText(timeout),
       line_id: null,
-      repeat_times: toStoredInteger(repeatTimes),
+      repeat_times: toStoredIntegerText(repeatTimes),
       allow_extension_dialing: allowExtensionDialing,
       children: writeOptions(options, DIGIT_VALUE),
     }),
@@ -243,7 +246,7 @@ const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
       options: readOptions(html, nodeId, WEIGHT_VALUE),
     }),
     write: ({ timeout, options }) => ({
-      timeout: toStoredInteger(timeout),
+      timeout: toStoredIntegerText(timeout),
       children: writeOptions(options, WEIGHT_VALUE),
     }),
   }),
@@ -286,7 +289,7 @@ const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
     }),
     write: data => ({
       number: data.phoneNumber || undefined,
-      timeout: toStoredInteger(data.timeout),
+      timeout: toStoredIntegerText(data.timeout),
       sip_server: data.sipServer,
       pass_through_caller_id: data.passThroughCallerId,
       phone_number_id: data.phoneNumberId,
@@ -351,7 +354,7 @@ const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
       ringDuringWait: readStoredBoolean(html.ring_during_wait),
     }),
     write: ({ duration, ringDuringWait }) => ({
-      duration: toStoredInteger(duration),
+      duration: toStoredIntegerText(duration),
       ring_during_wait: ringDuringWait,
     }),
   }),

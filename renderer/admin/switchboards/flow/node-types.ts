@@ -129,7 +129,11 @@ const FIXED_HANDLES_BY_KIND: { [Kind in StoredKind]?: readonly FixedHandle[] } =
 }
 
 /** The only output of a node that finds extensions by name. It is stored only if it is connected. */
-export const INVALID_ENTRY_HANDLE: FixedHandle = { handle: 'invalid', anchor: 'Right', label: 'Invalid' }
+export const DIAL_BY_NAME_OUTPUT_DEFINITION: FixedHandle = {
+  handle: 'invalid',
+  anchor: 'Right',
+  label: 'Invalid',
+}
 
 /** Nodes whose outputs are options that the user adds. */
 export const OPTION_KINDS: readonly string[] = ['call_distribution', 'auto_attendant', 'interactive_webhook']

@@ -12,9 +12,9 @@ import {
 } from './flow'
 import { createNodeFromEditorGraph, isPlainObject, removeKindFromOptionId } from './node-settings'
 import {
+  DIAL_BY_NAME_OUTPUT_DEFINITION,
   findNodeType,
   getFixedNodeHandles,
-  INVALID_ENTRY_HANDLE,
   type KnownNodeType,
   NODE_TYPE_TO_KIND_MAP,
   OPTION_KINDS,
@@ -231,7 +231,7 @@ function readEdges(
     const number = readOptionNumber(handle)
     if (number !== undefined) return findNumberedOption(number)
     if (isOptionId(handle)) return options.find(({ id }) => id && id === removeKindFromOptionId(handle))?.id
-    return handle ?? (node.type === 'dial_by_name' ? INVALID_ENTRY_HANDLE.handle : null)
+    return handle ?? (node.type === 'dial_by_name' ? DIAL_BY_NAME_OUTPUT_DEFINITION.handle : null)
   }
   const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getStoredNodeKind(node))
   return connections.flatMap(({ target, handle, label, isFromData }) => {

@@ -12,9 +12,9 @@ import {
   type StoredSettings,
 } from './flow'
 import { createNodeFromRouting, getNodeOptions, isPlainObject, removeKindFromOptionId } from './node-settings'
-import { findNodeType, getFixedNodeHandles, INVALID_ENTRY_HANDLE } from './node-types'
+import { DIAL_BY_NAME_OUTPUT_DEFINITION, findNodeType, getFixedNodeHandles } from './node-types'
 import { isNonEmptyValue, readStoredText } from './stored-values'
-import { DEFAULT_NODE_OUTPUT, getInvalidEntryLabel } from './write-routing'
+import { DEFAULT_OUTPUT_DEFINITION, getDialByNameOutputLabel } from './write-routing'
 
 interface StoredNode {
   node: FlowNode
@@ -54,7 +54,7 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
     const names = getOutputNames(node, sources, source => findTarget(source) !== undefined)
     const openOutputs: string[] = []
     for (const [index, source] of sources.entries()) {
-      const name = names[index] ?? DEFAULT_NODE_OUTPUT.label
+      const name = names[index] ?? DEFAULT_OUTPUT_DEFINITION.label
       const target = findTarget(source)
       const edge =
         target && createFlowEdge({ source: node.id, target, sourceHandle: findHandle(node, name, names) })
@@ -166,13 +166,13 @@ function getOutputNames(
 
 function getOutputName({ option_id, uuid, my_label }: StoredSettings): string {
   const optionId = readStoredText(option_id) ?? String(uuid).match(/^(.+_option-.+)_src$/)?.[1] ?? null
-  return removeKindFromOptionId(optionId) ?? readStoredText(my_label) ?? DEFAULT_NODE_OUTPUT.label
+  return removeKindFromOptionId(optionId) ?? readStoredText(my_label) ?? DEFAULT_OUTPUT_DEFINITION.label
 }
 
 function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {
   if (getNodeOptions(node).some(({ id }) => id === name)) return name
-  if (node.type === 'dial_by_name' && name === getInvalidEntryLabel({ outputs }))
-    return INVALID_ENTRY_HANDLE.handle
+  if (node.type === 'dial_by_name' && name === getDialByNameOutputLabel({ outputs }))
+    return DIAL_BY_NAME_OUTPUT_DEFINITION.handle
   const fixed = getFixedNodeHandles(getStoredNodeKind(node)).find(({ label }) => label === name)
-  return fixed?.handle ?? (name === DEFAULT_NODE_OUTPUT.label ? null : name)
+  return fixed?.handle ?? (name === DEFAULT_OUTPUT_DEFINITION.label ? null : name)
 }

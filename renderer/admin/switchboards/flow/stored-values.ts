@@ -51,12 +51,12 @@ export function readStoredBoolean(value: unknown): boolean {
 }
 
 /** Returns `undefined` for `null`, so that the setting gets its default. */
-export function toStoredInteger(value: number | null): string | undefined {
+export function toStoredIntegerText(value: number | null): string | undefined {
   return value === null ? undefined : String(value)
 }
 
 /** Clamps the number of a key or a webhook's response. All other texts, and leading zeros, stay as they are. */
-export function clampOptionValue(value: string): string {
+export function clampOptionNumberText(value: string): string {
   const number = /^-?\d+$/.test(value) ? Number(value) : OPTION_LIMITS.default
   const clamped = clamp(number, OPTION_LIMITS)
   return clamped === number ? value : String(clamped)

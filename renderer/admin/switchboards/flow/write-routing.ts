@@ -12,8 +12,8 @@ import {
 } from './flow'
 import { getNodeOptions, type TextSenderGroup, toStoredNodeSettings } from './node-settings'
 import {
+  DIAL_BY_NAME_OUTPUT_DEFINITION,
   getFixedNodeHandles,
-  INVALID_ENTRY_HANDLE,
   type NodeHandlePosition,
   OPTION_KINDS,
   ROUTING_KIND_ORDER,
@@ -80,7 +80,7 @@ export function convertFlowToRouting(
   const conflicts = findFixedHandleConflicts(flow)
   if (conflicts.length > 0)
     throw new Error(`Each output must lead to one target. ${formatConflicts(conflicts)}`)
-  return createRoutingDocument(flow, messagingGroups, generateEndpointNumber)
+  return createUncheckedRouting(flow, messagingGroups, generateEndpointNumber)
 }
 
 function formatConflicts(conflicts: FixedHandleConflict[]): string {
@@ -93,7 +93,7 @@ function formatConflicts(conflicts: FixedHandleConflict[]): string {
 }
 
 /** Returns equal documents for equal drawings in any order of connections, except for the generated numbers. */
-export function createRoutingDocument(
+export function createUncheckedRouting(
   { nodes, edges }: FlowData,
   messagingGroups: readonly TextSenderGroup[],
   generateNumber: () => number,
@@ -204,29 +204,29 @@ function createSourceEndpoints(
 }
 
 /** The output of nodes whose outputs have no names. */
-export const DEFAULT_NODE_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
+export const DEFAULT_OUTPUT_DEFINITION: Output = { handle: null, anchor: 'Right', label: 'Drag' }
 
 /** Returns the label of the output "Invalid". Where the stored node has only one output, it may have another label. */
-export function getInvalidEntryLabel({ outputs = [], openOutputs = [] }: StoredNodeParts = {}): string {
+export function getDialByNameOutputLabel({ outputs = [], openOutputs = [] }: StoredNodeParts = {}): string {
   const [label, ...others] = new Set(outputs)
   const isOnlyOutput = label !== undefined && others.length === 0 && !openOutputs.includes(label)
-  return isOnlyOutput ? label : INVALID_ENTRY_HANDLE.label
+  return isOnlyOutput ? label : DIAL_BY_NAME_OUTPUT_DEFINITION.label
 }
 
 function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
   const kind = getStoredNodeKind(node)
   const named: Output[] = [
     ...getNodeOptions(node).map(({ id }) => ({
-      ...DEFAULT_NODE_OUTPUT,
+      ...DEFAULT_OUTPUT_DEFINITION,
       handle: id,
       isOption: true,
       isAlwaysStored: true,
     })),
     ...getFixedNodeHandles(kind).map(fixed => ({ ...fixed, isAlwaysStored: true })),
     ...(node.type === 'dial_by_name'
-      ? [{ ...INVALID_ENTRY_HANDLE, label: getInvalidEntryLabel(node.data.storedParts) }]
+      ? [{ ...DIAL_BY_NAME_OUTPUT_DEFINITION, label: getDialByNameOutputLabel(node.data.storedParts) }]
       : []),
-    DEFAULT_NODE_OUTPUT,
+    DEFAULT_OUTPUT_DEFINITION,
   ]
   // Documents of other versions may have other outputs. The outputs of removed options are left out.
   const others = edges
@@ -235,7 +235,11 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
     .filter(handle => !(OPTION_KINDS.includes(kind) && handle?.includes('_option-')))
   return [
     ...named,
-    ...[...new Set(others)].map(label => ({ ...DEFAULT_NODE_OUTPUT, handle: label, label: label ?? '' })),
+    ...[...new Set(others)].map(label => ({
+      ...DEFAULT_OUTPUT_DEFINITION,
+      handle: label,
+      label: label ?? '',
+    })),
   ]
 }
 

@@ -5,9 +5,9 @@ import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import {
   DAY_NIGHT_TOGGLE_CODES,
-  DEFAULT_DAY_NIGHT_CODE,
   dayNightSwitchesQuery,
   isOpen,
+  PBX_WIDE_DAY_NIGHT_TOGGLE_CODE,
   useSetDayNightSwitch,
 } from './day-night'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
@@ -55,7 +55,9 @@ export function DayNightNode({ node }: NodeComponentProps<'day_night'>) {
         {t(`switchboard.nodes.dayNight.${isBasic ? 'basic' : 'advanced'}`)}
       </VantriButton>
       <p className={styles.muted}>
-        {t('switchboard.nodes.dayNight.pressToToggle', { code: toggleCode ?? DEFAULT_DAY_NIGHT_CODE })}
+        {t('switchboard.nodes.dayNight.pressToToggle', {
+          code: toggleCode ?? PBX_WIDE_DAY_NIGHT_TOGGLE_CODE,
+        })}
       </p>
       {isBasic && (
         <FormField label={t('switchboard.nodes.dayNight.toggleCode')}>

@@ -25,7 +25,7 @@ const FIELDS: DayNightSwitchKey[] = [
 /** The codes that users dial to change the numbered switches. */
 export const DAY_NIGHT_TOGGLE_CODES = ['*30', '*31', '*32', '*33', '*34', '*35', '*36', '*37', '*38', '*39']
 /** The code that users dial to change the day and night switch that has no number. */
-export const DEFAULT_DAY_NIGHT_CODE = '*3'
+export const PBX_WIDE_DAY_NIGHT_TOGGLE_CODE = '*3'
 
 /** Refetched whenever the user returns to the page, because a phone may have changed a switch. */
 export function dayNightSwitchesQuery(pbxId: number) {
@@ -67,7 +67,7 @@ export function isOpen(switches: DayNightSwitches, toggleCode: string | null): b
 }
 
 function toField(toggleCode: string | null): DayNightSwitchKey {
-  const index = DAY_NIGHT_TOGGLE_CODES.indexOf(toggleCode ?? DEFAULT_DAY_NIGHT_CODE)
+  const index = DAY_NIGHT_TOGGLE_CODES.indexOf(toggleCode ?? PBX_WIDE_DAY_NIGHT_TOGGLE_CODE)
   return FIELDS[index + 1] ?? 'day_night'
 }
 

@@ -1,7 +1,7 @@
 import { Field as ArkField } from '@ark-ui/react/field'
 import { useTranslation } from 'react-i18next'
 import { Field } from '@/ui/fields/field'
-import { MAX_NODE_MESSAGE_LENGTH } from '../flow/missing-settings'
+import { MAX_NODE_MESSAGE_LENGTH } from '../flow/invalid-settings'
 import styles from './nodes.module.css'
 import { useUncommittedText } from './typed-fields'
 

@@ -5,7 +5,7 @@ import { allExtensionsQuery } from '@/core/records/extensions'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import { ExtensionType } from '@/core/service/extension-records'
 import { FormField } from '@/ui/fields/form-field'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import { useIsExtensionDeleted } from '../deleted-extensions'
@@ -52,7 +52,7 @@ export function NodeSelectField({
       selectedText={value === null ? '' : (data?.find(({ id }) => id === value)?.label ?? `#${value}`)}
       findRows={search =>
         (data ?? [])
-          .filter(option => matchesSearch(search, option.label))
+          .filter(option => someTextMatchesSearch(search, option.label))
           .map(({ id, label: content }) => ({ key: id, content, isSelected: id === value }))
       }
       noneRow={{ key: NONE, content: noneLabel, isSelected: value === null }}

@@ -7,7 +7,7 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { SMS_MESSAGE_PRESETS, SMS_MESSAGE_TYPES, type SmsMessageType } from '../flow/flow'
-import { isRecipientList } from '../flow/missing-settings'
+import { areRecipientNumbersValid } from '../flow/invalid-settings'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeMessageField } from './message-field'
 import { NodeFrame } from './node-frame'
@@ -77,7 +77,7 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
             value={phoneNumber}
             error={
               validationErrors?.phoneNumber ??
-              (isRecipientList(phoneNumber)
+              (areRecipientNumbersValid(phoneNumber)
                 ? undefined
                 : t('switchboard.nodes.smsNotification.recipientLength'))
             }

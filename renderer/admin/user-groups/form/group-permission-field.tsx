@@ -10,7 +10,7 @@ const YES_NO_ITEMS = [
 ]
 const YES_NO_PIN_ITEMS = [...YES_NO_ITEMS, { value: 2, content: 'userGroups.common.requirePin' }]
 
-export const GROUP_PERMISSION_FIELDS = [
+export const GROUP_PERMISSION_FIELD_DEFINITIONS = [
   { field: 'internal_access', label: 'internal', items: YES_NO_PIN_ITEMS },
   { field: 'local_access', label: 'local', items: YES_NO_PIN_ITEMS },
   { field: 'domestic_long_distance_access', label: 'domesticLongDistance', items: YES_NO_PIN_ITEMS },
@@ -22,7 +22,7 @@ export const GROUP_PERMISSION_FIELDS = [
   { field: 'prompt_recording_access', label: 'promptRecording', items: YES_NO_ITEMS },
 ] as const
 
-type GroupPermissionFieldProps = (typeof GROUP_PERMISSION_FIELDS)[number] & {
+type GroupPermissionFieldProps = (typeof GROUP_PERMISSION_FIELD_DEFINITIONS)[number] & {
   value: number
   onChange: (change: Partial<GroupPermissions>) => void
 }

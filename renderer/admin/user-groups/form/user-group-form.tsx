@@ -8,10 +8,10 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { DetailSection } from '@/ui/card/detail-section'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { applySelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
+import { applySelectionChanges, toggleSelectionChange } from '@/ui/fields/selection-changes'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { FormPage } from '@/ui/form-page/form-page'
-import { GROUP_PERMISSION_FIELDS, GroupPermissionField } from './group-permission-field'
+import { GROUP_PERMISSION_FIELD_DEFINITIONS, GroupPermissionField } from './group-permission-field'
 import { MemberPicker } from './member-picker'
 import { type UserGroupFieldValues, useSaveUserGroup } from './save-user-group'
 import styles from './user-group-form.module.css'
@@ -69,7 +69,7 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
         {canEditAccess && (
           <DetailSection title={t('userGroups.form.accessPermissions')}>
             <div className={styles.access}>
-              {GROUP_PERMISSION_FIELDS.map(permission => (
+              {GROUP_PERMISSION_FIELD_DEFINITIONS.map(permission => (
                 <GroupPermissionField
                   key={permission.field}
                   {...permission}
@@ -85,7 +85,9 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
             pbxId={pbxId}
             memberIds={applySelectionChanges(members, values.memberChanges)}
             isDisabled={areFieldsDisabled}
-            onToggle={id => change({ memberChanges: toggleSelection(members, values.memberChanges, id) })}
+            onToggle={id =>
+              change({ memberChanges: toggleSelectionChange(members, values.memberChanges, id) })
+            }
           />
         </DetailSection>
       </div>
@@ -117,6 +119,7 @@ const NameField = memo(function NameField({ value, error, isDisabled, onChange }
 
 function toValues(group: UserGroup | undefined): UserGroupFieldValues {
   const values = { ...NO_GROUP_PERMISSIONS, name: group?.name ?? '', memberChanges: new Map() }
-  for (const { field } of GROUP_PERMISSION_FIELDS) Object.assign(values, group && { [field]: group[field] })
+  for (const { field } of GROUP_PERMISSION_FIELD_DEFINITIONS)
+    Object.assign(values, group && { [field]: group[field] })
   return values
 }

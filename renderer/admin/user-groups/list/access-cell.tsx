@@ -1,11 +1,11 @@
 import { Check, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { CallPermission } from '@/core/service/user-groups'
+import type { CallPermissionLevel } from '@/core/service/user-groups'
 import styles from './access-cell.module.css'
 
 interface AccessCellProps {
   label: string
-  access: CallPermission
+  access: CallPermissionLevel
 }
 
 /** Shows whether the members may make one kind of call. */

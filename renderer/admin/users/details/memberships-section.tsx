@@ -5,7 +5,7 @@ import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ExpandableRows } from '@/ui/list/expandable-rows'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { SearchInput } from '@/ui/search/search-input'
 import { AddUserToPbxDialog } from '../forms/add-to-pbx-dialog'
 import { RemovePbxMembershipDialog } from '../removal/remove-membership-dialog'
@@ -27,7 +27,7 @@ export function PbxMembershipsSection({ pbxId, user }: PbxMembershipsSectionProp
   const [isAdding, setIsAdding] = useState(false)
   const [membershipToRemove, setMembershipToRemove] = useState<PbxMembership>()
   const memberships = user.pbx_users ?? []
-  const matches = memberships.filter(({ pbx_name }) => matchesSearch(search, pbx_name))
+  const matches = memberships.filter(({ pbx_name }) => someTextMatchesSearch(search, pbx_name))
   return (
     <DetailSection
       title={t('users.detail.pbxAssociations.heading')}

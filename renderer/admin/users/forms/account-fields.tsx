@@ -3,13 +3,13 @@ import { getRoleInfo } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-session'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
-import type { RecordForm } from '@/ui/fields/record-form'
+import type { RecordFormState } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import styles from './account-fields.module.css'
 import type { UserAccountFormValues } from './account-values'
 
 interface UserAccountFieldsProps {
-  form: Pick<RecordForm<UserAccountFormValues>, 'values' | 'change' | 'getError'>
+  form: Pick<RecordFormState<UserAccountFormValues>, 'values' | 'change' | 'getError'>
   isNew?: boolean
   /** Whether the user already has an email address. It can't be changed then. */
   hasEmail?: boolean

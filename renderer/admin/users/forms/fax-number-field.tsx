@@ -4,7 +4,7 @@ import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { FormField } from '@/ui/fields/form-field'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 
@@ -32,7 +32,7 @@ export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberField
       selectedText={selectedNumber ? formatLabel(selectedNumber) : formatPhoneNumber(value)}
       findRows={search =>
         (numbers.data ?? [])
-          .filter(entry => entry.number && matchesSearch(search, formatLabel(entry), entry.number))
+          .filter(entry => entry.number && someTextMatchesSearch(search, formatLabel(entry), entry.number))
           .map(entry => ({
             key: entry.number,
             content: formatLabel(entry),

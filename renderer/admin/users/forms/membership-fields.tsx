@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
-import type { RecordForm } from '@/ui/fields/record-form'
+import type { RecordFormState } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { FaxNumberField } from './fax-number-field'
 import type { PbxMembershipFormValues } from './membership-values'
 
 interface PbxMembershipFieldsProps {
-  form: Pick<RecordForm<PbxMembershipFormValues>, 'values' | 'change' | 'getError'>
+  form: Pick<RecordFormState<PbxMembershipFormValues>, 'values' | 'change' | 'getError'>
   pbxId: number | undefined
 }
 

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { useRecordSearch } from '@/core/cache/record-search'
-import { userPbxListQuery } from '@/core/records/user-pbxes'
+import { paginatedUserPbxListQuery } from '@/core/records/user-pbxes'
 import { FormField } from '@/ui/fields/form-field'
 import { RecordCombobox } from '@/ui/select/record-combobox'
 
@@ -23,7 +23,7 @@ interface PbxFieldProps {
 export function PbxField({ value, excludedIds, onChange, error }: PbxFieldProps) {
   const { t } = useTranslation()
   const records = useRecordSearch<PbxFieldValue>({
-    createQuery: search => userPbxListQuery({ limit: MAX_PBXES, ...(search && { search }) }),
+    createQuery: search => paginatedUserPbxListQuery({ limit: MAX_PBXES, ...(search && { search }) }),
   })
   return (
     <FormField data-wide label={t('users.pbxUserForm.pbxLabel')} required error={error}>

@@ -29,7 +29,7 @@ export interface UserRoleOption {
   name: RoleName
 }
 
-export function findUserRoleName(labels: readonly Label[]): RoleName | undefined {
+export function parseUserRoleName(labels: readonly Label[]): RoleName | undefined {
   const normalizedLabels = labels.map(normalize).filter(Boolean)
   for (const label of normalizedLabels) {
     if (label === 'internal administrator') return 'Senior Administrator'
@@ -48,7 +48,7 @@ export function getUserRoleOptions(
     assignedRoles.some(({ name, type }) => name === (record.name ?? '') && type === (record.type ?? ''))
   return ROLE_NAMES.flatMap(name => {
     const matchingRecords = records.filter(
-      record => Number.isFinite(record.id) && findUserRoleName(getLabels(record)) === name,
+      record => Number.isFinite(record.id) && parseUserRoleName(getLabels(record)) === name,
     )
     const [first, ...others] = matchingRecords
     if (!first) return []
@@ -67,8 +67,8 @@ export function findAssignedRoleOption(
   assignedRoles: readonly AssignedRole[],
   accountRole: string,
 ): UserRoleOption | undefined {
-  const names = assignedRoles.map(({ type, name }) => findUserRoleName([type, name]))
-  const roleName = names.find(name => name !== undefined) ?? findUserRoleName([accountRole])
+  const names = assignedRoles.map(({ type, name }) => parseUserRoleName([type, name]))
+  const roleName = names.find(name => name !== undefined) ?? parseUserRoleName([accountRole])
   return options.find(({ name }) => name === roleName)
 }
 

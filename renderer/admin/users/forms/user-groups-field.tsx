@@ -3,7 +3,11 @@ import { useTranslation } from 'react-i18next'
 import { isEveryoneGroup, userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { FormField } from '@/ui/fields/form-field'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
+import {
+  applySelectionChanges,
+  type SelectionChanges,
+  toggleSelectionChange,
+} from '@/ui/fields/selection-changes'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 
@@ -38,7 +42,9 @@ export function UserGroupsField({
             disabled={groupIds === undefined}
             options={groups.map(({ id, name }) => ({ id: String(id), label: name }))}
             selectedIds={groups.filter(({ id }) => selectedIds.includes(id)).map(({ id }) => String(id))}
-            onToggle={key => groupIds && onChange(toggleSelection(groupIds, selectionChanges, Number(key)))}
+            onToggle={key =>
+              groupIds && onChange(toggleSelectionChange(groupIds, selectionChanges, Number(key)))
+            }
             placeholder={t('users.pbxUserForm.userGroupsLabel')}
             searchPlaceholder={t('users.form.userGroups.searchPlaceholder')}
             noResultsLabel={t('users.form.userGroups.noResultsLabel')}

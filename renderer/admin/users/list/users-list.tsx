@@ -2,7 +2,7 @@ import { Plus, Trash2, Users } from 'lucide-react'
 import { type ReactNode, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
-import { useRecordList } from '@/core/cache/record-list'
+import { useServerSideRecordList } from '@/core/cache/record-list'
 import type { PbxUser, UserAccount } from '@/core/service/users'
 import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -26,7 +26,10 @@ export function UsersList({ pbxId, selectedId }: UsersListProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { search } = useLocation()
-  const list = useRecordList({ createQuery: query => paginatedPbxUsersQuery(pbxId, query), ordering: 'name' })
+  const list = useServerSideRecordList({
+    createQuery: query => paginatedPbxUsersQuery(pbxId, query),
+    ordering: 'name',
+  })
   const [isCreating, setIsCreating] = useState(false)
   const [userToRemove, setUserToRemove] = useState<UserToRemove>()
   const openUser = (userId: number) => navigate({ pathname: `/admin/users/${userId}`, search })

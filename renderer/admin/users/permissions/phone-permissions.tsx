@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isPermanentError } from '@/core/cache/failures'
+import { isForbiddenOrNotFoundError } from '@/core/cache/failures'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserAccount } from '@/core/service/users'
 import { formatCount } from '@/core/texts/counts'
@@ -56,7 +56,7 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
   const groupsQuery = useQuery(userGroupsQuery(pbx.id))
   const [isEditing, setIsEditing] = useState(false)
   // The user may belong to a PBX that the administrator doesn't manage.
-  if (isPermanentError(groupsQuery.error)) return null
+  if (isForbiddenOrNotFoundError(groupsQuery.error)) return null
   return (
     <DetailSection
       title={pbx.name}

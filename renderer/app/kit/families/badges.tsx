@@ -4,7 +4,7 @@ import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badg
 import { BetaBadge, NewBadge } from '@/ui/badge/news-badges'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { UnreadCountPill } from '@/ui/badge/unread-count-pill'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const statuses = {
   active: { label: 'Active', colorPalette: 'green' },
@@ -14,7 +14,7 @@ const statuses = {
   selected: { label: 'Selected', colorPalette: 'brand' },
 } as const
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   ExtensionBadge: {
     ...Object.fromEntries(
       Object.values(ExtensionBadgeVariant).map(variant => [

@@ -4,7 +4,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ImageIconButton } from '@/ui/button/image-icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { ButtonVariant, ReportingButton, VantriButton } from '@/ui/button/vantri-button'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const createCircleImage = (color: string) =>
   `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2"><circle cx="1" cy="1" r="1" fill="${color}"/></svg>`
@@ -16,7 +16,7 @@ function createVariantSamples<Name extends string>(
   return Object.fromEntries(Object.values(names).map(name => [name, render(name)]))
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   VantriButton: {
     ...createVariantSamples(ButtonVariant, variant => <VantriButton variant={variant}>Call</VantriButton>),
     disabled: <VantriButton disabled>Call</VantriButton>,

@@ -8,7 +8,7 @@ import { SettingsCard } from '@/ui/card/settings-card'
 import { SettingsCardStack, SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { SettingsToggleHeaderCard } from '@/ui/card/settings-toggle-header-card'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 function RingToggle(card: Partial<ComponentProps<typeof SettingsToggleCard>>) {
   const [isChecked, setIsChecked] = useState(true)
@@ -37,7 +37,7 @@ function HotkeyToggle() {
   )
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   DetailSection: {
     'with buttons in hand': (
       <DetailSection

@@ -5,7 +5,7 @@ import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-p
 import { useDateRangeSearchParams } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { ReportingDateTimeRangeModal } from '@/ui/date-range/reporting-date-time-range-modal'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 function RangeFromUrl() {
   const [range, setRange] = useDateRangeSearchParams()
@@ -55,7 +55,7 @@ const SPRING = {
   before: new CalendarDateTime(2026, 6, 21, 18),
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   DateTimeRangeButton: {
     'in the address': <RangeFromUrl />,
     'with 60 and 90 days': <CustomRange />,

@@ -9,7 +9,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 interface DialogSampleProps {
   label: string
@@ -38,7 +38,7 @@ const form = (
 )
 const longText = 'The call list loads faster, and a voicemail can be moved to another extension. '.repeat(40)
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   ModalDialog: {
     'app look': (
       <DialogSample label="Add a spot">

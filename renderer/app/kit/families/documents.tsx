@@ -1,6 +1,6 @@
 import { useSearchParams } from 'react-router'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const letter = [
   '%PDF-1.4',
@@ -25,6 +25,6 @@ function DocumentSample() {
   )
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   PdfViewer: { 'of a letter': <DocumentSample /> },
 }

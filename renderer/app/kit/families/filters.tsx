@@ -5,7 +5,7 @@ import { FilterButton } from '@/ui/filter/filter-button'
 import { countSelectedFilterItems, type FilterSection } from '@/ui/filter/filter-sections'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import { SearchInput } from '@/ui/search/search-input'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const createItems = (row: string, items: string[], icons: IconComponent[] = []) =>
   items.map((title, index) => ({
@@ -63,7 +63,7 @@ function Filters({ isCompact = false }) {
   )
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   FilterButton: {
     labeled: <Filters />,
     compact: <Filters isCompact />,

@@ -7,7 +7,7 @@ import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { Switch } from '@/ui/fields/switch'
 import { TextLengthCounter } from '@/ui/fields/text-length'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 function MessageField() {
   const [text, setText] = useState('Good morning')
@@ -29,7 +29,7 @@ function NameField(properties: Omit<Parameters<typeof Input>[0], 'value' | 'onCh
   return <Input label="Name" {...properties} value={name} onChange={setName} />
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   Switch: {
     ...Object.fromEntries(
       (['xs', 'sm', 'md', 'lg'] as const).map(size => [

@@ -13,7 +13,7 @@ import { ScrollingList } from '@/ui/list/scrolling-list'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { SortableColumnHeader } from '@/ui/list/sortable-column-header'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const NAMES = ['Sita Rai', 'Anna Bell', 'José Álvarez', '김민준', 'Bright Smile Dental']
 
@@ -109,7 +109,7 @@ function VoicemailPage() {
 
 const item = { title: 'Sita Rai', subTitle: '+1 555 0100', date: 'May 9', time: '9:41 AM', onClick: noop }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   ResponsivePage: { 'of voicemails': <VoicemailPage /> },
   ScrollingList: {
     'of 10,000 rows': (

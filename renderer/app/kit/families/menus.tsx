@@ -2,21 +2,21 @@ import { CalendarDays, Check, ChevronDown, EllipsisVertical, LogOut, Voicemail }
 import { useState } from 'react'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import { FilterMenu } from '@/ui/menu/filter-menu'
+import { HoverPreviewButton } from '@/ui/menu/hover-preview-button'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuButton, ReportingDropdownButton } from '@/ui/menu/menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import { PreviewButton } from '@/ui/menu/preview-button'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
-const ranges: MenuItem[] = ['Today', 'Yesterday', 'Last 7 Days', 'Last 30 Days'].map(text => ({
+const ranges: MenuItemDefinition[] = ['Today', 'Yesterday', 'Last 7 Days', 'Last 30 Days'].map(text => ({
   value: text,
   buttonLabel: text,
   content: text,
 }))
 
-const account: MenuItem[] = [
+const account: MenuItemDefinition[] = [
   { value: 'settings', content: 'Settings' },
   {
     value: 'pbx',
@@ -29,7 +29,7 @@ const account: MenuItem[] = [
   },
 ]
 
-const extensions: MenuItem[] = Array.from({ length: 500 }, (_, index) => ({
+const extensions: MenuItemDefinition[] = Array.from({ length: 500 }, (_, index) => ({
   value: index + 1,
   content: <MenuListItem primaryText={`Extension ${index + 1}`} rightContent={<Check size={16} />} />,
 }))
@@ -48,7 +48,7 @@ function InboxFilter() {
   )
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   MenuButton: {
     'of options': (
       <MenuButton
@@ -79,9 +79,9 @@ export const samples: ComponentSamples = {
   IconMenuButton: {
     'with a tooltip': <IconMenuButton icon={EllipsisVertical} tooltipText="More" items={account} />,
   },
-  PreviewButton: {
+  HoverPreviewButton: {
     'of a voicemail': (
-      <PreviewButton
+      <HoverPreviewButton
         actionIcon={Voicemail}
         tooltipText="Voicemail"
         preview={<DetailSection title="Voicemail">Could you call me back, please?</DetailSection>}

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { ListToolbar } from '@/ui/list/list-toolbar'
 import { SortableColumnHeader } from '@/ui/list/sortable-column-header'
 import { usePagination } from '@/ui/list/use-pagination'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 function Toolbar({ total, size = 'default' }: { total: number; size?: 'default' | 'sm' }) {
   const { pageSize, setPageSize, currentPage, setCurrentPage } = usePagination(total)
@@ -44,7 +44,7 @@ function Table() {
   )
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   ListToolbar: {
     'of many pages': <Toolbar total={480} />,
     small: <Toolbar total={480} size="sm" />,

@@ -8,7 +8,7 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const failed = {
   data: undefined,
@@ -17,7 +17,7 @@ const failed = {
   refetch: async () => ({ isError: true }),
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   Loaded: {
     'not yet': <QueryContent query={{ ...failed, errorUpdateCount: 0 }}>{() => null}</QueryContent>,
     'after a failure': <QueryContent query={failed}>{() => null}</QueryContent>,

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { AudioPlayer, type AudioPlayerHandle } from '@/ui/player/audio-player'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const SAMPLES_PER_SECOND = 8_000
 const SECONDS = 90
@@ -47,7 +47,7 @@ function ControlledPlayer() {
   )
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   AudioPlayer: {
     driven: <ControlledPlayer />,
     stacked: (

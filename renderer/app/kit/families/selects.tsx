@@ -3,9 +3,9 @@ import { useState } from 'react'
 import { noop } from '@/core/page/noop'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { matchesSearch } from '@/ui/menu/menu-row'
+import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
-import { ComboboxField } from '@/ui/select/combobox-field'
+import { BaseCombobox } from '@/ui/select/base-combobox'
 import { Dropdown } from '@/ui/select/dropdown'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
 import { MultiDropdown } from '@/ui/select/multi-dropdown'
@@ -14,7 +14,7 @@ import { RecordCombobox } from '@/ui/select/record-combobox'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
 import { SearchableDropdownButton } from '@/ui/select/searchable-dropdown-button'
 import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const people = ['Anna Bell', 'José García', 'Kim Min-jun', 'Sita Rai', 'Zoë Müller']
 const fewPeople = people.map(name => ({ value: name, content: name }))
@@ -47,7 +47,7 @@ function PersonSelect({ noneOptionLabel }: { noneOptionLabel?: string }) {
 function ColleagueSelect() {
   const [search, find] = useState('')
   const [selected, onSelect] = useState<(typeof options)[number]>()
-  const found = options.filter(({ label }) => matchesSearch(search, label)).slice(0, 50)
+  const found = options.filter(({ label }) => someTextMatchesSearch(search, label)).slice(0, 50)
   return (
     <RecordCombobox
       width="16rem"
@@ -118,7 +118,7 @@ function SuggestionField() {
   const [isOpen, setIsOpen] = useState(false)
   const found = options.filter(({ label }) => label.toLowerCase().includes(text.toLowerCase())).slice(0, 25)
   return (
-    <ComboboxField
+    <BaseCombobox
       width="16rem"
       placeholder="Any text, or one of these"
       text={text}
@@ -135,11 +135,11 @@ function SuggestionField() {
       onOpenChange={setIsOpen}
     >
       <PendingValueDots label="Loading..." />
-    </ComboboxField>
+    </BaseCombobox>
   )
 }
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   Dropdown: {
     'of a few': (
       <div style={{ width: '14rem' }}>

@@ -1,10 +1,10 @@
 import { useId, useState } from 'react'
 import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
 const TABS = ['overview', 'notes', 'figures'] as const
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   TabList: {
     'one stop of the keyboard': <TabListSample />,
     'a stop for each tab': <TabListSample hasArrowKeys={false} />,

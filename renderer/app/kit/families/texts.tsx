@@ -2,11 +2,11 @@ import { Info } from 'lucide-react'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { HighlightedText } from '@/ui/text/highlighted-text'
-import { MarkdownText } from '@/ui/text/markdown-text'
+import { LazyMarkdown } from '@/ui/text/lazy-markdown'
 import { Text, TextVariant } from '@/ui/text/text'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   Text: Object.fromEntries(
     Object.values(TextVariant).map(variant => [
       variant,
@@ -29,8 +29,8 @@ export const samples: ComponentSamples = {
       </HighlightedText>
     ),
   },
-  MarkdownText: {
-    'from outside': <MarkdownText>{'The office is **closed** on [Monday](/calls).'}</MarkdownText>,
+  LazyMarkdown: {
+    'from outside': <LazyMarkdown>{'The office is **closed** on [Monday](/calls).'}</LazyMarkdown>,
   },
   CenteredMessage: { 'without a selection': <CenteredMessage message="No Voicemail Selected" /> },
 }

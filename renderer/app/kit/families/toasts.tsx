@@ -2,9 +2,9 @@ import { appToaster, bottomStartToaster, showErrorToast, showSuccessToast } from
 import { ToastDisposition } from '@/core/events/process-updated'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ToastContent } from '@/ui/toast/toast-content'
-import type { ComponentSamples } from '../samples'
+import type { SamplesByComponent } from '../samples'
 
-export const samples: ComponentSamples = {
+export const samples: SamplesByComponent = {
   ToastContent: {
     success: <ToastContent status={ToastDisposition.Success} title="Voicemail moved" />,
     error: <ToastContent status={ToastDisposition.Error} title="Not moved" description="Try again." />,

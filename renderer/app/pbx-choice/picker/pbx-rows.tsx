@@ -1,12 +1,12 @@
 import type { PbxSummary } from '@/core/service/pbxes'
-import type { MenuRow } from '@/ui/menu/menu-row'
+import type { MenuRowDefinition } from '@/ui/menu/menu-row'
 
 /** Returns a row for each PBX. The keys include the section, because a PBX may be in two sections of a list. */
-export function getPbxMenuRows(
+export function toPbxMenuRows(
   pbxes: PbxSummary[],
   currentPbxId: number | undefined,
   section?: string,
-): MenuRow[] {
+): MenuRowDefinition[] {
   return pbxes.map(({ id, name }) => ({
     key: `${section} ${id}`,
     content: name,

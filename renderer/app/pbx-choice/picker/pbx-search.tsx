@@ -10,7 +10,7 @@ import { ListSearchField } from '@/ui/menu/list-search-field'
 import { MenuRowList } from '@/ui/menu/menu-row-list'
 import { Spinner } from '@/ui/placeholder/spinner'
 import { getRecentPbxs } from '../recent-pbxs'
-import { getPbxMenuRows } from './pbx-rows'
+import { toPbxMenuRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
@@ -39,8 +39,8 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
     ? t('pbxPicker.searchResults', 'Search Results')
     : t('pbxPicker.allPbxs', 'All PBXs')
   const rows = [
-    ...getPbxMenuRows(shownRecentPbxes, currentPbxId, t('pbxPicker.recent', 'Recent')),
-    ...getPbxMenuRows(found, currentPbxId, mainSection),
+    ...toPbxMenuRows(shownRecentPbxes, currentPbxId, t('pbxPicker.recent', 'Recent')),
+    ...toPbxMenuRows(found, currentPbxId, mainSection),
   ]
   const selectPbx = (index: number) => {
     const pbx = [...shownRecentPbxes, ...found][index]

@@ -4,7 +4,7 @@ import type { PaginatedPbxList } from '@/core/records/user-pbxes'
 import { formatCount } from '@/core/texts/counts'
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { MenuRowList } from '@/ui/menu/menu-row-list'
-import { getPbxMenuRows } from './pbx-rows'
+import { toPbxMenuRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
@@ -17,7 +17,7 @@ export function PlainPbxList({
 }: PbxPickerProps & { page: PaginatedPbxList }) {
   const { t } = useTranslation()
   const listId = useId()
-  const rows = getPbxMenuRows(page.results, currentPbxId)
+  const rows = toPbxMenuRows(page.results, currentPbxId)
   const selectPbx = (index: number) => {
     const pbx = page.results[index]
     if (pbx) onSelect(pbx)

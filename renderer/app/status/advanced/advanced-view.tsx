@@ -7,7 +7,7 @@ import { CopyButton } from '@/ui/copy/copy-button'
 import { useConnectionHealth } from '../use-health'
 import styles from './advanced-view.module.css'
 import { CallDuration, HeartbeatAge, ReconnectAttempts } from './ages'
-import { ConnectionEvents } from './connection-events'
+import { ConnectionEventList } from './connection-event-list'
 import { toDiagnosticsText, useDiagnostics } from './diagnostics'
 import { ExtensionList } from './extension-list'
 import { DiagnosticsRow as Row, DiagnosticsSection as Section } from './section'
@@ -139,7 +139,7 @@ export function AdvancedStatusView() {
           <Row label={t('statusPanel.labelUserAgent')}>{environment.userAgent}</Row>
         </Section>
         <Section title={t('statusPanel.sectionEvents')}>
-          <ConnectionEvents events={events} />
+          <ConnectionEventList events={events} />
         </Section>
       </div>
     </>

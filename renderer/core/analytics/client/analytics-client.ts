@@ -7,7 +7,11 @@ import {
 import { type CaptureResult, type PostHog, posthog } from 'posthog-js/dist/module.slim.no-external'
 import 'posthog-js/dist/posthog-recorder'
 import 'posthog-js/dist/web-vitals'
-import { redactObjectSecrets, redactPrivateAttribute, redactSecrets } from '../../logging/private-data'
+import {
+  redactPrivateAttribute,
+  redactUrlSecrets,
+  redactUrlSecretsInObject,
+} from '../../logging/private-data'
 
 export type AnalyticsClient = PostHog
 export type OutgoingAnalyticsEvent = CaptureResult
@@ -56,7 +60,7 @@ export function startAnalyticsClient({
       maskTextSelector: '*',
       maskAttributeFn: redactPrivateAttribute,
       // The client also calls this for the URL of each recorded page.
-      maskCapturedNetworkRequestFn: request => ({ ...request, name: redactSecrets(request.name) }),
+      maskCapturedNetworkRequestFn: request => ({ ...request, name: redactUrlSecrets(request.name) }),
     },
     before_send: [...filters, redactEventSecrets],
     __extensionClasses: { featureFlags, sessionRecording, webVitalsAutocapture },
@@ -70,12 +74,12 @@ export function startAnalyticsClient({
 function redactEventSecrets(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
   if (!event || event.event === '$snapshot') return event
   const { timestamp, ...content } = event
-  return { ...redactObjectSecrets(content), ...(timestamp && { timestamp }) }
+  return { ...redactUrlSecretsInObject(content), ...(timestamp && { timestamp }) }
 }
 
 /** Removes secrets from the stored URL of the first visit. Feature flag requests contain it, and bypass the filters. */
 function redactFirstUrl({ persistence }: AnalyticsClient): void {
   const key = '$initial_person_info'
   const firstVisit = persistence?.props[key] ?? { r: document.referrer || '$direct', u: location.href }
-  persistence?.register({ [key]: redactObjectSecrets(firstVisit) })
+  persistence?.register({ [key]: redactUrlSecretsInObject(firstVisit) })
 }

@@ -13,7 +13,7 @@ import {
   startSpan,
 } from '@sentry/react'
 import { isProductionEnvironment } from '../../platform/environment'
-import { PRIVATE_DOM_ATTRIBUTES, redactObjectSecrets } from '../private-data'
+import { PRIVATE_DOM_ATTRIBUTES, redactUrlSecretsInObject } from '../private-data'
 import { scrubReplayBreadcrumb, scrubUiBreadcrumb } from './breadcrumb-scrub'
 import {
   getTracePropagationTargets,
@@ -97,7 +97,7 @@ export function startCrashReportClient({
 /** Removes secrets from an event. The client's own metadata isn't sent and may not be serializable. */
 function redactEvent<Event extends { sdkProcessingMetadata?: object }>(event: Event): Event {
   const { sdkProcessingMetadata, ...content } = event
-  return Object.assign(event, redactObjectSecrets(content))
+  return Object.assign(event, redactUrlSecretsInObject(content))
 }
 
 export function traceFlow<Result>(

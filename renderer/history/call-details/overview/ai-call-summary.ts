@@ -1,7 +1,7 @@
 // The AI summary of a call, prepared for display.
 import type { AiCallSummary } from '@/core/service/call-reports'
 
-export interface AiCallSummaryContent {
+export interface ParsedAiCallSummary {
   summary: string
   fields: { id: string; label: string; value: string }[]
 }
@@ -10,7 +10,7 @@ export interface AiCallSummaryContent {
  * Returns undefined if the summary is empty. A language model wrote it, so any value may have another type than
  * declared.
  */
-export function parseAiCallSummary(report: AiCallSummary): AiCallSummaryContent | undefined {
+export function parseAiCallSummary(report: AiCallSummary): ParsedAiCallSummary | undefined {
   const summary = readText(report.summary)
   const fields = (Array.isArray(report.fields) ? report.fields : [])
     .map((field, index) => ({
@@ -26,7 +26,7 @@ export function parseAiCallSummary(report: AiCallSummary): AiCallSummaryContent 
 }
 
 /** Formats the summary for the clipboard, for example to paste it into a patient's record. */
-export function formatAiCallSummary({ summary, fields }: AiCallSummaryContent): string {
+export function formatAiCallSummary({ summary, fields }: ParsedAiCallSummary): string {
   return [summary, ...fields.map(({ label, value }) => `${label}: ${value}`)].filter(Boolean).join('\n\n')
 }
 

@@ -4,10 +4,10 @@ import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
-import { type AiCallSummaryContent, formatAiCallSummary } from './ai-call-summary'
+import { formatAiCallSummary, type ParsedAiCallSummary } from './ai-call-summary'
 import styles from './overview.module.css'
 
-export function AiCallSummaryCard({ summary }: { summary: AiCallSummaryContent }) {
+export function AiCallSummaryCard({ summary }: { summary: ParsedAiCallSummary }) {
   const { t } = useTranslation()
   return (
     <DetailSection

@@ -9,10 +9,10 @@ import { aiCallSummaryQuery } from './ai-call-summary-query'
 import { AiCallSummaryCard } from './call-summary-card'
 import { CallTimeline } from './call-timeline'
 import styles from './overview.module.css'
-import { CallPartyDetails } from './party-card'
+import { CallPartySection } from './party-card'
 import { Sentiment } from './sentiment'
 import { getSummaryAndSentiment } from './summary-and-sentiment'
-import { TranscriptSummary } from './transcript-summary'
+import { TranscriptSummarySection } from './transcript-summary'
 
 interface OverviewProps {
   call: CallRecord
@@ -32,13 +32,13 @@ export function CallOverview({ call, transcript }: OverviewProps) {
         <AiCallSummaryCard summary={report} />
       ) : (
         (digest?.summary || wasStarted) && (
-          <TranscriptSummary summary={digest?.summary} isProcessing={isTranscriptPending(call)} />
+          <TranscriptSummarySection summary={digest?.summary} isProcessing={isTranscriptPending(call)} />
         )
       )}
       {digest?.sentiment && <Sentiment {...digest.sentiment} />}
       {call.voicemail_id && <VoicemailTranscription pbxId={call.pbx.id} voicemailId={call.voicemail_id} />}
-      <CallPartyDetails side="from" party={call.from} />
-      <CallPartyDetails side="to" party={call.to} />
+      <CallPartySection side="from" party={call.from} />
+      <CallPartySection side="to" party={call.to} />
       <CallTimeline call={call} leadsToVoicemail={Boolean(call.voicemail_id && !digest?.summary)} />
       {call.call_flow_entries && call.call_flow_entries.length > 0 && (
         <DetailSection title={t('callDetails.callFlow')}>

@@ -12,7 +12,7 @@ import { getCallPartyCard } from '../../calls/call-labels'
 import styles from './overview.module.css'
 
 /** Shows one party of a call, with actions for the number. */
-export function CallPartyDetails({ side, party }: { side: 'from' | 'to'; party: CallParty }) {
+export function CallPartySection({ side, party }: { side: 'from' | 'to'; party: CallParty }) {
   const { t } = useTranslation()
   const { title, subtitle, number, isExtension, location, callee } = getCallPartyCard(party)
   return (

@@ -5,15 +5,15 @@ import { CenteredMessage } from '@/ui/text/centered-message'
 import { callTranscriptQuery } from '../../transcript/transcript-query'
 import { Sentiment } from './sentiment'
 import { getSummaryAndSentiment } from './summary-and-sentiment'
-import { TranscriptSummary } from './transcript-summary'
+import { TranscriptSummarySection } from './transcript-summary'
 
-interface TranscriptPreviewProps {
+interface TranscriptSummaryPreviewProps {
   pbxId: number
   callId: number
 }
 
 /** Shows the summary and the sentiment of a transcribed call in a preview beside its row. */
-export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
+export function TranscriptSummaryPreview({ pbxId, callId }: TranscriptSummaryPreviewProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   return (
@@ -25,7 +25,7 @@ export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
         const { summary, sentiment } = getSummaryAndSentiment(report)
         return (
           <>
-            <TranscriptSummary summary={summary} />
+            <TranscriptSummarySection summary={summary} />
             {sentiment && <Sentiment {...sentiment} />}
           </>
         )

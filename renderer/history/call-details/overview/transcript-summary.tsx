@@ -12,14 +12,14 @@ const BUTTON_PROPS = { size: 'sm', variant: IconButtonVariant.Default_100 } as c
 
 const logger = createUserLogger('CallTranscriptSummarySection')
 
-interface TranscriptSummaryProps {
+interface TranscriptSummarySectionProps {
   summary?: string | undefined
   /** Whether the transcription is still in progress. */
   isProcessing?: boolean
 }
 
 /** Shows the summary that was created with the transcript. */
-export function TranscriptSummary({ summary, isProcessing = false }: TranscriptSummaryProps) {
+export function TranscriptSummarySection({ summary, isProcessing = false }: TranscriptSummarySectionProps) {
   const { t } = useTranslation()
   return (
     <DetailSection

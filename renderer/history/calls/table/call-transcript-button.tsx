@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { PreviewButton } from '@/ui/menu/preview-button'
-import { TranscriptPreview } from '../../call-details/overview/transcript-preview'
+import { HoverPreviewButton } from '@/ui/menu/hover-preview-button'
+import { TranscriptSummaryPreview } from '../../call-details/overview/transcript-preview'
 import { getTranscriptId } from '../call-labels'
 import styles from './call-cells.module.css'
 
@@ -32,9 +32,9 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
           tooltipText={t('calls.transcriptCell.noTranscriptAvailable')}
         />
       ) : (
-        <PreviewButton
+        <HoverPreviewButton
           {...buttonProps}
-          preview={<TranscriptPreview pbxId={call.pbx.id} callId={call.id} />}
+          preview={<TranscriptSummaryPreview pbxId={call.pbx.id} callId={call.id} />}
           variant={
             (call.call_sentiment?.customer_overall_score ?? 0) <= -1
               ? IconButtonVariant.Destructive_100

@@ -15,7 +15,7 @@ import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import { faxQuery, invalidateFaxLists, useSetFaxRead } from '../fax-queries'
+import { faxQuery, invalidateFaxListsAndCounts, useSetFaxRead } from '../fax-queries'
 import { formatFaxStatusAndTime, getFaxTitle } from '../format-fax'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
@@ -41,7 +41,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const isForbidden = readErrorStatus(fax.error) === FORBIDDEN
   const isUnavailable = isForbidden || isNotFoundError(fax.error)
   useEffect(() => {
-    if (isUnavailable) invalidateFaxLists(pbxId)
+    if (isUnavailable) invalidateFaxListsAndCounts(pbxId)
   }, [isUnavailable, pbxId])
 
   // The error is shown even if the fax is cached. It may have been moved to a machine that the user has no access to.

@@ -13,11 +13,11 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
 import { unreadFaxCountsByMachineQuery } from '../fax-queries'
-import { ALL, type FaxFilters } from './fax-filters'
+import { ALL, type FaxFilterValues } from './fax-filters'
 
 interface FilterProps {
-  filters: FaxFilters
-  onChange: (next: Partial<FaxFilters>) => void
+  filters: FaxFilterValues
+  onChange: (next: Partial<FaxFilterValues>) => void
 }
 
 interface FaxFilterBarProps extends FilterProps {
@@ -124,7 +124,7 @@ function VirtualFaxFilter({ pbxId, filters, onChange, machines }: VirtualFaxFilt
   const loadedMachines = machines.data ?? []
   const isSelectionLoaded = loadedMachines.some(({ id }) => id === filters.extensionFilter)
   return (
-    <Dropdown<FaxFilters['extensionFilter']>
+    <Dropdown<FaxFilterValues['extensionFilter']>
       aria-label={t('form.placeholder.selectVirtualFax')}
       placeholder={t('form.placeholder.selectVirtualFax')}
       items={[

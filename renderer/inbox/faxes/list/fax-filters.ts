@@ -13,24 +13,24 @@ import {
 
 export const ALL = 'all'
 
-export interface FaxFilters {
+export interface FaxFilterValues {
   directionFilter: DirectionFilter
   /** A number is the id of a virtual fax machine. */
   extensionFilter: typeof ALL | number
   statusFilter: typeof ALL | 'unread'
 }
 
-const DEFAULT_FAX_FILTERS: FaxFilters = {
+const DEFAULT_FAX_FILTERS: FaxFilterValues = {
   directionFilter: DirectionFilter.ALL,
   extensionFilter: ALL,
   statusFilter: 'unread',
 }
 
-interface StoredFilters extends FaxFilters {
+interface StoredFilters extends FaxFilterValues {
   pbxId?: number
 }
 
-const parseExtensionFilter: StoredValueParser<FaxFilters['extensionFilter']> = stored =>
+const parseExtensionFilter: StoredValueParser<FaxFilterValues['extensionFilter']> = stored =>
   stored === ALL ? ALL : parseStoredNumber(stored)
 
 const storedFiltersAtom = createStoredAtom<StoredFilters>(
@@ -50,13 +50,16 @@ const storedFiltersAtom = createStoredAtom<StoredFilters>(
   ),
 )
 
-export function useFaxFilters(): [filters: FaxFilters, change: (next: Partial<FaxFilters>) => void] {
+export function useFaxFilters(): [
+  filters: FaxFilterValues,
+  change: (next: Partial<FaxFilterValues>) => void,
+] {
   const pbxId = useUserSession(session => session.pbxId)
   const [stored, setStored] = useAtom(storedFiltersAtom)
   const { directionFilter, statusFilter } = stored
   const extensionFilter = stored.pbxId === pbxId ? stored.extensionFilter : ALL
   const filters = { directionFilter, extensionFilter, statusFilter }
-  const change = (next: Partial<FaxFilters>) =>
+  const change = (next: Partial<FaxFilterValues>) =>
     setStored({ ...filters, ...next, ...(pbxId !== undefined && { pbxId }) })
   return [filters, change]
 }

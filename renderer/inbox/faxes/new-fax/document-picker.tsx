@@ -9,11 +9,11 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { COVER_PAGE_FILE_NAME } from './cover-page'
 import styles from './document-picker.module.css'
-import type { FaxDocumentProblems } from './document-problems'
+import type { FaxProblemsByDocument } from './document-problems'
 import { FaxDocumentRow, SortableFaxDocumentRow } from './document-row'
 import {
   type FaxDocument,
-  findDuplicateFaxDocuments,
+  findDuplicateFaxDocumentKeys,
   getFaxDocumentsSize,
   isFaxDocumentTooLarge,
   moveFaxDocument,
@@ -23,7 +23,7 @@ import { FaxSizeGauge } from './size-gauge'
 
 interface DocumentPickerProps {
   documents: FaxDocument[]
-  problems: FaxDocumentProblems
+  problems: FaxProblemsByDocument
   onAdd: (documents: FaxDocument[]) => void
   onChange: (documents: FaxDocument[]) => void
   /** Whether selected files are not listed yet. Reading a folder from a file server takes seconds. */
@@ -59,7 +59,7 @@ export function FaxDocumentPicker({
     },
   })
   useEffect(() => onAddingChange(isProcessing), [isProcessing, onAddingChange])
-  const duplicates = findDuplicateFaxDocuments(documents)
+  const duplicates = findDuplicateFaxDocumentKeys(documents)
 
   const move = (from: number, to: number) => {
     const moved = moveFaxDocument(documents, from, to)

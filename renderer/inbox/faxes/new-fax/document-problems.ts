@@ -5,14 +5,14 @@ import type { FaxDocumentReadResult } from './read-document'
 /** A problem of a document. A `damaged` document can still be sent, but none with another problem. */
 export type FaxDocumentProblem = NonNullable<FaxDocumentReadResult['problem']> | 'changed'
 
-export type FaxDocumentProblems = ReadonlyMap<string, FaxDocumentProblem | undefined>
+export type FaxProblemsByDocument = ReadonlyMap<string, FaxDocumentProblem | undefined>
 
 /**
  * Returns the problem of each document that has been read, by the document's key. `markChanged` adds documents whose
  * file has changed.
  */
 export function useFaxDocumentProblems(documents: readonly FaxDocument[]) {
-  const [problems, setProblems] = useState<FaxDocumentProblems>(new Map())
+  const [problems, setProblems] = useState<FaxProblemsByDocument>(new Map())
   useEffect(() => {
     for (const { key, readResult } of documents) {
       void readResult.then(({ problem }) =>
@@ -26,7 +26,7 @@ export function useFaxDocumentProblems(documents: readonly FaxDocument[]) {
 }
 
 /** Returns false also for a document that hasn't been read yet. */
-export function canSendFaxDocument({ key }: FaxDocument, problems: FaxDocumentProblems): boolean {
+export function canSendFaxDocument({ key }: FaxDocument, problems: FaxProblemsByDocument): boolean {
   const problem = problems.get(key)
   return problems.has(key) && (problem === undefined || problem === 'damaged')
 }

@@ -52,7 +52,7 @@ export function isFaxDocumentTooLarge({ file }: FaxDocument): boolean {
  * Returns the keys of the documents that have the same path and size as an earlier one. The sub-folders of a dropped
  * folder may contain different files with the same name.
  */
-export function findDuplicateFaxDocuments(documents: readonly FaxDocument[]): ReadonlySet<string> {
+export function findDuplicateFaxDocumentKeys(documents: readonly FaxDocument[]): ReadonlySet<string> {
   const seen = new Set<string>()
   const duplicates = new Set<string>()
   for (const { key, file } of documents) {

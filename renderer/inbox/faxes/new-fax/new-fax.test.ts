@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import * as reader from '@/ui/pdf/count-pdf-pages'
 import { wrapWords } from './cover-page'
-import { countFaxPages, findDuplicateFaxDocuments, moveFaxDocument, toFaxDocuments } from './documents'
+import { countFaxPages, findDuplicateFaxDocumentKeys, moveFaxDocument, toFaxDocuments } from './documents'
 import { readFaxDocument } from './read-document'
 
 const file = (content: string, name = 'a.pdf', type = 'application/pdf') =>
@@ -51,7 +51,7 @@ it.each([
 it('finds duplicates by path and size, whether a file was dropped or picked', () => {
   const paths = ['/scan.png', '/a/scan.png', '/b/scan.png', './scan.png']
   const documents = paths.flatMap(path => toFaxDocuments([Object.assign(file('one', 'scan.png'), { path })]))
-  expect([...findDuplicateFaxDocuments(documents)]).toEqual([documents[3]?.key])
+  expect([...findDuplicateFaxDocumentKeys(documents)]).toEqual([documents[3]?.key])
 })
 
 it('moves no document out of the list', () => {

@@ -75,7 +75,10 @@ export function getMissedCallFilterSections(
 }
 
 /** Returns the ids of the items selected in the dialog, and the earlier ones that the dialog could not offer. */
-export function getSelectedFilters(before: readonly string[], sections: readonly FilterSection[]): string[] {
+export function mergeSelectedFilterIds(
+  before: readonly string[],
+  sections: readonly FilterSection[],
+): string[] {
   const availableIds = new Set(
     sections.flatMap(({ rows }) => rows.flatMap(({ items }) => items.map(({ id }) => id))),
   )

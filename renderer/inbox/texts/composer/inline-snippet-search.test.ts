@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import {
-  type InlineSnippetSearch,
+  appendSnippetSearch,
+  type InlineSnippetSearchState,
   replaceSearchWithSnippet,
-  startSnippetSearch,
   updateSnippetSearch,
 } from './inline-snippet-search'
 
 /** Types one character after the other. "⌫" deletes the previous one. */
 function type(keys: string, text = '', caret = text.length) {
-  let inlineSearch: InlineSnippetSearch | undefined
+  let inlineSearch: InlineSnippetSearchState | undefined
   for (const key of keys) {
     const start = key === '⌫' ? caret - 1 : caret
     const next = text.slice(0, start) + (key === '⌫' ? '' : key) + text.slice(caret)
@@ -59,7 +59,7 @@ it.each([
   ['Hi', 'Hi #'],
   ['Hi #', 'Hi #'],
 ])('starts a search at the end of %o when the button is pressed', (text, expected) => {
-  expect(startSnippetSearch(text)).toEqual({
+  expect(appendSnippetSearch(text)).toEqual({
     text: expected,
     inlineSearch: { start: expected.length - 1, typed: '' },
   })

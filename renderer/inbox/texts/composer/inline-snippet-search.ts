@@ -1,6 +1,6 @@
 // Users search for a snippet by typing a "#" in a text. The search is what follows it, up to the caret.
 
-export interface InlineSnippetSearch {
+export interface InlineSnippetSearchState {
   /** The index of the "#". */
   start: number
   typed: string
@@ -11,11 +11,11 @@ export interface InlineSnippetSearch {
  * none.
  */
 export function updateSnippetSearch(
-  inlineSearch: InlineSnippetSearch | undefined,
+  inlineSearch: InlineSnippetSearchState | undefined,
   before: string,
   text: string,
   caret: number,
-): InlineSnippetSearch | undefined {
+): InlineSnippetSearchState | undefined {
   if (inlineSearch) {
     const isStillPresent = text[inlineSearch.start] === '#' && caret > inlineSearch.start
     return isStillPresent ? { ...inlineSearch, typed: text.slice(inlineSearch.start + 1, caret) } : undefined
@@ -27,7 +27,7 @@ export function updateSnippetSearch(
 /** Replaces the search in the text with a snippet, or removes it. */
 export function replaceSearchWithSnippet(
   text: string,
-  { start, typed }: InlineSnippetSearch,
+  { start, typed }: InlineSnippetSearchState,
   snippet = '',
 ): string {
   const before = text.slice(0, start)
@@ -36,7 +36,7 @@ export function replaceSearchWithSnippet(
 }
 
 /** Adds a "#" to the end of the text and starts a search there, for users who press the button instead of the key. */
-export function startSnippetSearch(text: string): { text: string; inlineSearch: InlineSnippetSearch } {
+export function appendSnippetSearch(text: string): { text: string; inlineSearch: InlineSnippetSearchState } {
   const searchText = text.endsWith('#') ? text : text ? `${text} #` : '#'
   return { text: searchText, inlineSearch: { start: searchText.length - 1, typed: '' } }
 }

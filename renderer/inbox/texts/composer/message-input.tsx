@@ -10,7 +10,7 @@ import { TextLengthCounter } from '@/ui/fields/text-length'
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { getMenuRowId } from '@/ui/menu/menu-row-list'
-import type { Attachment } from './attachment'
+import type { AttachmentState } from './attachment'
 import { AttachmentPreview } from './attachment-preview'
 import { EmojiButton } from './emoji-button'
 import styles from './message-input.module.css'
@@ -20,7 +20,7 @@ import { useSnippets } from './use-snippets'
 interface MessageInputProps {
   text: string
   onChange: (text: string) => void
-  attachment: Attachment
+  attachment: AttachmentState
   label: string
   placeholder?: string
   minRows?: number

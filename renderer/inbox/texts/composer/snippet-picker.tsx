@@ -2,15 +2,15 @@ import { Settings } from 'lucide-react'
 import type { KeyboardEvent, Ref } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import type { ActiveMenuRow } from '@/ui/menu/active-menu-row'
-import type { MenuRow } from '@/ui/menu/menu-row'
+import type { ActiveMenuRowState } from '@/ui/menu/active-menu-row'
+import type { MenuRowDefinition } from '@/ui/menu/menu-row'
 import { MenuRowList } from '@/ui/menu/menu-row-list'
 import styles from './snippet-picker.module.css'
 
 interface SnippetPickerProps {
   listId: string
-  rows: readonly MenuRow[]
-  active: ActiveMenuRow
+  rows: readonly MenuRowDefinition[]
+  active: ActiveMenuRowState
   /** Whether loading the snippets has failed. */
   isError: boolean
   onSelect: (index: number) => void

@@ -8,9 +8,9 @@ import { useDebouncedCallback } from '@/core/page/debounce'
 import { snippetSearchQuery } from '@/core/records/snippets'
 import { useUserSession } from '@/core/session/use-user-session'
 import {
-  type InlineSnippetSearch,
+  appendSnippetSearch,
+  type InlineSnippetSearchState,
   replaceSearchWithSnippet,
-  startSnippetSearch,
   updateSnippetSearch,
 } from './inline-snippet-search'
 
@@ -28,7 +28,7 @@ interface SnippetOptions {
 export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) {
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
-  const [inlineSearch, setInlineSearch] = useState<InlineSnippetSearch>()
+  const [inlineSearch, setInlineSearch] = useState<InlineSnippetSearchState>()
   const isOpen = inlineSearch !== undefined
   const [search, setSearch] = useState('')
   const updateSearch = useDebouncedCallback(setSearch, SEARCH_DELAY_MS)
@@ -47,7 +47,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     normalizeForSearch(name.replace(/^#/, '')).startsWith(normalizeForSearch(typed)),
   )
 
-  const changeInlineSearch = (next: InlineSnippetSearch | undefined) => {
+  const changeInlineSearch = (next: InlineSnippetSearchState | undefined) => {
     if (!isOpen && next) setSearch('')
     setInlineSearch(next)
   }
@@ -66,7 +66,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     toggle() {
       field.current?.focus()
       if (isOpen) return setInlineSearch(undefined)
-      const started = startSnippetSearch(text)
+      const started = appendSnippetSearch(text)
       onChange(started.text)
       changeInlineSearch(started.inlineSearch)
     },

@@ -22,7 +22,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
-import { openThread, openThreadIdAtom } from '../open-thread'
+import { openThreadIdAtom, setOpenThreadId } from '../open-thread'
 import { type ThreadFilter, threadListQuery } from '../thread-queries'
 import { filterAndSortThreads } from './filter-threads'
 import { MessageGroupSelect } from './message-group-select'
@@ -119,7 +119,7 @@ function ThreadRows({ threads, filter, typedSearch, list }: ThreadRowsProps) {
 }
 
 function selectThread({ id, message_group_id }: MessageThread): void {
-  openThread(id)
+  setOpenThreadId(id)
   telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.ThreadSelected, {
     id,
     group_id: message_group_id,

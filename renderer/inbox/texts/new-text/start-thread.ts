@@ -9,7 +9,7 @@ import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { runWhenNoModalIsOpen, setModalState, type TextDraft } from '@/ui/dialog/modal-state'
 import { fetchMatchingSentMessages, refetchMessages } from '../message-queries'
-import { openThread } from '../open-thread'
+import { setOpenThreadId } from '../open-thread'
 import { sendMessage } from '../send-message'
 import { refetchThread } from '../thread-queries'
 
@@ -26,7 +26,7 @@ export async function sendNewText(pbxId: number, draft: NewText, number: string)
     const threadId = await startThread(draft, number)
     await refetchMessages(pbxId, threadId)
     await refetchThread(pbxId, threadId)
-    if (getCurrentRouteRoot() === AppRoute.MESSAGING && getCurrentPbxId() === pbxId) openThread(threadId)
+    if (getCurrentRouteRoot() === AppRoute.MESSAGING && getCurrentPbxId() === pbxId) setOpenThreadId(threadId)
     showSuccessToast({ message: appI18n.t('a11y.messages.messageSent') })
   } catch {
     showErrorToast({ message: appI18n.t('newThreadModal.sendFailed') })

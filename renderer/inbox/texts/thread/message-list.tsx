@@ -9,16 +9,16 @@ import { ListFooter } from '@/ui/list/list-footer'
 import type { UnsentText } from '../unsent-texts'
 import { groupMessagesByDay } from './group-messages-by-day'
 import styles from './message-list.module.css'
-import { MessageRow, ThreadMessageItem } from './message-row'
-import { UnsentMessage } from './unsent-message'
+import { DeliveredMessageRow, MessageRowLayout } from './message-row'
+import { UnsentMessageBubble } from './unsent-message'
 import { useScrollAnchor } from './use-scroll-anchor'
 
 /** Older messages are loaded at this distance from the top. */
 const LOAD_DISTANCE_PX = 100
 
 interface MessageListProps
-  extends Pick<ComponentProps<typeof UnsentMessage>, 'onRetry' | 'onDiscard'>,
-    Pick<ComponentProps<typeof ThreadMessageItem>, 'renewAddress'> {
+  extends Pick<ComponentProps<typeof UnsentMessageBubble>, 'onRetry' | 'onDiscard'>,
+    Pick<ComponentProps<typeof DeliveredMessageRow>, 'renewAddress'> {
   /** The newest message first. */
   messages: readonly TextMessage[]
   unsent: readonly UnsentText[]
@@ -99,22 +99,22 @@ export function MessageList({
             <ol className={styles.messages}>
               {entries.map(({ entry, isFirst }) =>
                 'message' in entry ? (
-                  <ThreadMessageItem
+                  <DeliveredMessageRow
                     key={entry.message.id}
                     {...getSenderNames(entry.sender)}
                     {...{ isFirst, renewAddress }}
                     message={entry.message}
                   />
                 ) : (
-                  <MessageRow
+                  <MessageRowLayout
                     key={entry.text.uuid}
                     {...getSenderNames(entry.sender)}
                     isOutbound
                     isFirst={isFirst}
                     moment={entry.created_at}
                   >
-                    <UnsentMessage text={entry.text} {...{ onRetry, onDiscard }} />
-                  </MessageRow>
+                    <UnsentMessageBubble text={entry.text} {...{ onRetry, onDiscard }} />
+                  </MessageRowLayout>
                 ),
               )}
             </ol>

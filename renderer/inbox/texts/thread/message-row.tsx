@@ -4,9 +4,9 @@ import type { TextMessage } from '@/core/service/messaging'
 import { formatTimeOfDay } from '@/core/texts/moments'
 import { MessageFileView } from './message-file'
 import styles from './message-row.module.css'
-import { MessageText } from './message-text'
+import { MessageTextBubble } from './message-text'
 
-interface MessageRowProps {
+interface MessageRowLayoutProps {
   isOutbound: boolean
   /** The name of the colleague who wrote the message, if known. */
   senderName: string
@@ -18,14 +18,14 @@ interface MessageRowProps {
   children: ReactNode
 }
 
-export function MessageRow({
+export function MessageRowLayout({
   isOutbound,
   senderName,
   senderLabel,
   moment,
   isFirst,
   children,
-}: MessageRowProps) {
+}: MessageRowLayoutProps) {
   const { t } = useTranslation()
   const time = formatTimeOfDay(moment)
   return (
@@ -43,21 +43,21 @@ export function MessageRow({
   )
 }
 
-interface ThreadMessageItemProps extends Omit<MessageRowProps, 'children' | 'isOutbound' | 'moment'> {
+interface DeliveredMessageRowProps extends Omit<MessageRowLayoutProps, 'children' | 'isOutbound' | 'moment'> {
   message: TextMessage
   renewAddress: (messageId: number, fileIndex: number) => Promise<string | undefined>
 }
 
 /** Memoized, since a thread may contain thousands of messages. */
-export const ThreadMessageItem = memo(function ThreadMessageItem({
+export const DeliveredMessageRow = memo(function DeliveredMessageRow({
   message,
   renewAddress,
   ...row
-}: ThreadMessageItemProps) {
+}: DeliveredMessageRowProps) {
   const isOutbound = message.direction === 'outbound'
   return (
-    <MessageRow {...row} isOutbound={isOutbound} moment={message.created_at}>
-      {message.body && <MessageText body={message.body} isOutbound={isOutbound} />}
+    <MessageRowLayout {...row} isOutbound={isOutbound} moment={message.created_at}>
+      {message.body && <MessageTextBubble body={message.body} isOutbound={isOutbound} />}
       {message.files?.map((file, index) => (
         <MessageFileView
           // biome-ignore lint/suspicious/noArrayIndexKey: a message that was sent keeps its files
@@ -68,6 +68,6 @@ export const ThreadMessageItem = memo(function ThreadMessageItem({
           renewAddress={() => renewAddress(message.id, index)}
         />
       ))}
-    </MessageRow>
+    </MessageRowLayout>
   )
 })

@@ -13,7 +13,7 @@ const LINK_OPTIONS = {
   },
 }
 
-export function MessageText({ body, isOutbound }: { body: string; isOutbound: boolean }) {
+export function MessageTextBubble({ body, isOutbound }: { body: string; isOutbound: boolean }) {
   const variant = isEmojiOnly(body) ? 'emoji' : looksLikeTextArt(body) ? 'art' : undefined
   return (
     <div className={styles.bubble} data-variant={variant} data-outbound={isOutbound || undefined}>

@@ -7,14 +7,14 @@ import type { UnsentText } from '../unsent-texts'
 import { isEmojiOnly } from './classify-text'
 import styles from './unsent-message.module.css'
 
-interface UnsentMessageProps {
+interface UnsentMessageBubbleProps {
   text: UnsentText
   onRetry: (text: UnsentText) => void
   onDiscard: (text: UnsentText) => void
 }
 
 /** A text that is being sent, or that could not be sent. */
-export function UnsentMessage({ text, onRetry, onDiscard }: UnsentMessageProps) {
+export function UnsentMessageBubble({ text, onRetry, onDiscard }: UnsentMessageBubbleProps) {
   const { t } = useTranslation()
   const { body, file, status } = text
   const isLarge = isEmojiOnly(body) || (file !== undefined && !body)

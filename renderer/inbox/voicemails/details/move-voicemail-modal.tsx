@@ -10,7 +10,7 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { findFocusAfterSelectedRowRemoval } from '@/ui/list/neighbor-focus'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
-import { voicemailDestinationsQuery } from '../voicemail-boxes'
+import { voicemailMoveTargetsQuery } from '../voicemail-boxes'
 import { useMoveVoicemail } from '../voicemail-queries'
 import styles from './move-voicemail-modal.module.css'
 
@@ -28,7 +28,7 @@ export function MoveVoicemailModal({ pbxId, voicemail, isOpen, onClose }: MoveVo
   const [boxId, setBoxId] = useState<number>()
   const [marksUnread, setMarksUnread] = useState(true)
   const { mutate, isPending, isSuccess } = useMoveVoicemail(pbxId)
-  const boxes = useQuery({ ...voicemailDestinationsQuery(pbxId), enabled: isOpen })
+  const boxes = useQuery({ ...voicemailMoveTargetsQuery(pbxId), enabled: isOpen })
   const move = () => {
     if (boxId !== undefined) mutate({ voicemail, boxId, marksUnread }, { onSuccess: onClose })
   }

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
 import { readErrorStatus } from '@/core/cache/failures'
-import { refetchUntilSuccess } from '@/core/cache/query-client'
+import { getRefetchIntervalAfterError } from '@/core/cache/query-client'
 import { voicemailQuery } from '@/core/records/voicemails'
 import { useMarkReadOnOpen } from '@/inbox/mark-read-on-open'
 import { DetailHeader } from '@/ui/list/detail-header'
@@ -14,7 +14,7 @@ import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { getCallerName, getCallerNumber } from '../format-caller'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
-import { invalidateVoicemailLists, useSetVoicemailRead } from '../voicemail-queries'
+import { invalidateVoicemailListsAndCounts, useSetVoicemailRead } from '../voicemail-queries'
 import { VoicemailActions } from './voicemail-actions'
 import { VoicemailPlayer } from './voicemail-player'
 
@@ -35,7 +35,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   const query = useQuery({
     ...voicemailQuery(pbxId, voicemailId),
     staleTime: 0,
-    refetchInterval: refetchUntilSuccess,
+    refetchInterval: getRefetchIntervalAfterError,
   })
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
@@ -50,7 +50,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   const status = readErrorStatus(query.error)
   const isUnavailable = status === FORBIDDEN || status === NOT_FOUND || status === DELETED
   useEffect(() => {
-    if (isUnavailable) invalidateVoicemailLists(pbxId)
+    if (isUnavailable) invalidateVoicemailListsAndCounts(pbxId)
   }, [isUnavailable, pbxId])
 
   // The error is shown even if the list has cached the voicemail.

@@ -16,7 +16,7 @@ import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { voicemailListQuery } from '../voicemail-queries'
-import { useLinkedVoicemailRow } from './use-linked-voicemail-row'
+import { useLinkedVoicemailScrollTarget } from './use-linked-voicemail-scroll-target'
 import { UnreadVoicemailFilter, VoicemailBoxFilter } from './voicemail-filters'
 import { VoicemailRow } from './voicemail-row'
 
@@ -36,7 +36,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
   const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
   const list = useInfiniteQuery(query)
   const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
-  const linkedRow = useLinkedVoicemailRow(list.data, selectedId)
+  const linkedRow = useLinkedVoicemailScrollTarget(list.data, selectedId)
   const renderRow = useCallback(
     (_index: number, voicemail: VoicemailRecord, isSelected: boolean) => (
       <VoicemailRow

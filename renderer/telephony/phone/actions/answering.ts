@@ -8,15 +8,20 @@ import {
   getCalls,
   getPendingInvitation,
   removeCall,
-  replacePendingInvitation,
+  selectNextInvitationAfter,
   setActiveCall,
 } from '../../calls/call-list'
-import { hasCallEnded, isInConversation, isSoftphoneCall, isUnansweredInbound } from '../../calls/call-rules'
+import {
+  hasCallEnded,
+  isConnectedNotOnHold,
+  isSoftphoneCall,
+  isUnansweredInbound,
+} from '../../calls/call-rules'
 import { addDismissedCall } from '../../calls/dismissed-calls'
 import { sendToOtherTabs } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
-import { findOtherConnectedCalls, holdOtherCalls, resumeCalls } from './holding'
+import { findOtherUnheldCallUuids, holdOtherCalls, resumeCalls } from './holding'
 import { emitCallToastEvent, getCallLabel, showCallError } from './messages'
 import { parkCall } from './transfers'
 
@@ -30,7 +35,7 @@ export async function answerCall(callUuid = getPendingInvitation()?.callUuid): P
 }
 
 export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const current = getCurrentCallOrConference()?.calls.filter(isInConversation) ?? []
+  const current = getCurrentCallOrConference()?.calls.filter(isConnectedNotOnHold) ?? []
   await answer(callUuid)
   const heldCalls = current.filter(call => getCall(call.callUuid)?.isOnHold)
   if (heldCalls.length > 0) {
@@ -67,7 +72,7 @@ export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): P
   const call = callUuid ? getCall(callUuid) : undefined
   if (!call) return
   const session = getSipClient()?.getCall(call.callUuid)
-  if (!isUnansweredInbound(call)) replacePendingInvitation(call.callUuid)
+  if (!isUnansweredInbound(call)) selectNextInvitationAfter(call.callUuid)
   else if (!session && !isSoftphoneCall(call)) {
     logger.warn('Cannot reject desk phone call via SIP - no SIP session', { callUuid })
   } else {
@@ -82,7 +87,7 @@ export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): P
 export async function rejectCallWithBusy(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
   const call = callUuid ? getCall(callUuid) : undefined
   if (!callUuid || (call && !isSoftphoneCall(call))) return
-  if (call && !isUnansweredInbound(call)) replacePendingInvitation(callUuid)
+  if (call && !isUnansweredInbound(call)) selectNextInvitationAfter(callUuid)
   else {
     sendToOtherTabs('reject', { callUuid, reason: 'busy' })
     await rejectAndRemove(callUuid, 'busy')
@@ -125,7 +130,7 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
     return
   }
   const excludedCalls = [callUuid, ...endingCalls]
-  const others = await findOtherConnectedCalls(excludedCalls)
+  const others = await findOtherUnheldCallUuids(excludedCalls)
   if (!(await holdOtherCalls(excludedCalls))) return
   try {
     if (await session.answer()) {

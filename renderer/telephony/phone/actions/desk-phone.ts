@@ -2,7 +2,7 @@
 import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { isValidPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { isValidE164Number, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
 import { getApiFamilies } from '@/core/session/use-api'
 import { createUserLogger } from '@/core/session/use-logger'
@@ -32,7 +32,7 @@ async function requestCall(number: string): Promise<string | undefined> {
   const extensionId = readSession().currentUserExtension?.id
   if (!extensionId) return 'No extension id provided.'
   const phoneNumber = toE164PhoneNumber(number)
-  if (!phoneNumber || !isValidPhoneNumber(phoneNumber)) return 'Invalid phone number.'
+  if (!phoneNumber || !isValidE164Number(phoneNumber)) return 'Invalid phone number.'
   const autoAnswer = getDefaultStore().get(appSettingsAtom).clickToCall.shouldAutoAnswer
   const startedAt = Date.now()
   const response = await traceFlow(

@@ -13,8 +13,8 @@ import {
   setActiveCall,
   updateCall,
 } from '../../calls/call-list'
-import { isInConversation, isSoftphoneCall } from '../../calls/call-rules'
-import { findConnectedCallsInOtherTabs, holdCallsInOtherTabs, sendToOtherTabs } from '../../calls/other-tabs'
+import { isConnectedNotOnHold, isSoftphoneCall } from '../../calls/call-rules'
+import { findUnheldCallsInOtherTabs, holdCallsInOtherTabs, sendToOtherTabs } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
 import { showCallError } from './messages'
 
@@ -38,17 +38,17 @@ export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
   const resumedCalls = getCallsOfConference(callUuid)
-  const others = await findOtherConnectedCalls(resumedCalls)
+  const others = await findOtherUnheldCallUuids(resumedCalls)
   if (!(await holdOtherCalls(resumedCalls))) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
-  if (isInConversation(getCall(callUuid))) setActiveCall(callUuid)
+  if (isConnectedNotOnHold(getCall(callUuid))) setActiveCall(callUuid)
   // If the remote parties have just hung up, the user returns to the former calls.
   else if (!resumedCalls.some(getCall)) await resumeCalls(others)
 }
 
 /** Returns the uuids of the connected calls that are not on hold, in all tabs. Leaves out those in `except`. */
-export async function findOtherConnectedCalls(except: readonly string[]): Promise<string[]> {
-  return [...findUnheldCalls(except), ...(await findConnectedCallsInOtherTabs(except))].map(
+export async function findOtherUnheldCallUuids(except: readonly string[]): Promise<string[]> {
+  return [...findUnheldCalls(except), ...(await findUnheldCallsInOtherTabs(except))].map(
     call => call.callUuid,
   )
 }
@@ -57,8 +57,8 @@ export async function findOtherConnectedCalls(except: readonly string[]): Promis
  * Connects the user with a remote party that has just answered. If the user has started another conversation in the
  * meantime, in this or another tab, the new call is put on hold.
  */
-export async function connectAnsweredCall(callUuid: string): Promise<void> {
-  const isTalkingElsewhere = (await findConnectedCallsInOtherTabs([callUuid])).length > 0
+export async function activateOrHoldAnsweredCall(callUuid: string): Promise<void> {
+  const isTalkingElsewhere = (await findUnheldCallsInOtherTabs([callUuid])).length > 0
   if (isTalkingElsewhere || findUnheldCalls([callUuid]).length > 0) await setHold(callUuid, true)
   else setActiveCall(callUuid)
 }
@@ -81,7 +81,7 @@ function findUnheldCalls(except: readonly string[] = []): PhoneCall[] {
   return [...getCalls().values()].filter(
     call =>
       isSoftphoneCall(call) &&
-      (isInConversation(call) || isBeingResumed(call)) &&
+      (isConnectedNotOnHold(call) || isBeingResumed(call)) &&
       !except.includes(call.callUuid),
   )
 }

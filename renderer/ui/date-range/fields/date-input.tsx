@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
 import { DateTimeSegmentInput } from './segment-input'
-import { DATE_SEGMENT_RULES, type DateSegments, readDateSegments, toDateSegments } from './segments'
+import { DATE_TIME_SEGMENT_RULES, type DateSegments, readDateSegments, toDateSegments } from './segments'
 
 interface DateInputProps {
   /** Start of the accessible name of each segment, such as "After" in "After month". */
@@ -32,7 +32,7 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
   return (
     <div className={classNames(styles.frame, isActive && styles.active)}>
       <DateTimeSegmentInput
-        rule={DATE_SEGMENT_RULES.month}
+        rule={DATE_TIME_SEGMENT_RULES.month}
         aria-label={t('dateTimeRangeModal.monthLabel', { label })}
         placeholder={placeholders?.month ?? t('form.placeholder.dateMonth')}
         required={hasInput}
@@ -41,7 +41,7 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
       />
       {renderSeparator(month.length === 2 || day.length === 2)}
       <DateTimeSegmentInput
-        rule={DATE_SEGMENT_RULES.day}
+        rule={DATE_TIME_SEGMENT_RULES.day}
         aria-label={t('dateTimeRangeModal.dayLabel', { label })}
         placeholder={placeholders?.day ?? t('form.placeholder.dateDay')}
         required={hasInput}
@@ -50,7 +50,7 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
       />
       {renderSeparator(day.length === 2 || year.length === 4)}
       <DateTimeSegmentInput
-        rule={DATE_SEGMENT_RULES.year}
+        rule={DATE_TIME_SEGMENT_RULES.year}
         aria-label={t('dateTimeRangeModal.yearLabel', { label })}
         placeholder={placeholders?.year ?? t('form.placeholder.dateYear')}
         required={hasInput}

@@ -5,7 +5,7 @@ import {
   type Time,
   toCalendarDateTime,
 } from '@internationalized/date'
-import { endOfDay } from '@/core/formats/dates'
+import { getEndOfCalendarDate } from '@/core/formats/dates'
 import type { DateTimeRange } from '../date-range-presets'
 import {
   type DateSegments,
@@ -55,7 +55,7 @@ export function endOfBeforeBound(
   time: Time | undefined,
 ): CalendarDateTime | undefined {
   if (!date) return undefined
-  if (!time || (time.hour === 23 && time.minute === 59)) return endOfDay(date)
+  if (!time || (time.hour === 23 && time.minute === 59)) return getEndOfCalendarDate(date)
   const isMidnight = time.hour === 0 && time.minute === 0
-  return isMidnight ? endOfDay(date.subtract({ days: 1 })) : toCalendarDateTime(date, time)
+  return isMidnight ? getEndOfCalendarDate(date.subtract({ days: 1 })) : toCalendarDateTime(date, time)
 }

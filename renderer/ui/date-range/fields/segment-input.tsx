@@ -2,10 +2,10 @@ import type { ComponentProps, SyntheticEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
-import { completeDateSegmentOnBlur, type DateSegmentRule, readDateSegmentInput } from './segments'
+import { completeSegmentOnBlur, type DateTimeSegmentRule, normalizeSegmentInput } from './segments'
 
 interface SegmentInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
-  rule: DateSegmentRule
+  rule: DateTimeSegmentRule
   value: string
   onChange: (text: string) => void
 }
@@ -13,7 +13,7 @@ interface SegmentInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onC
 /** An input for one part of a date or time. Once it is full, the next input in the same parent gets the focus. */
 export function DateTimeSegmentInput({ rule, value, onChange, className, ...attributes }: SegmentInputProps) {
   const handleInput = (input: HTMLInputElement) => {
-    const text = readDateSegmentInput(rule, input.value)
+    const text = normalizeSegmentInput(rule, input.value)
     // React restores the previous text after the event, so the text can only be selected then.
     if (text === undefined) queueMicrotask(() => input.select())
     if (text === undefined || text === value) return
@@ -22,7 +22,7 @@ export function DateTimeSegmentInput({ rule, value, onChange, className, ...attr
     if (text.length === rule.digits) focusNext(input)
   }
   const handleBlur = () => {
-    const text = completeDateSegmentOnBlur(rule, value)
+    const text = completeSegmentOnBlur(rule, value)
     if (text !== value) flushSync(() => onChange(text))
   }
   return (

@@ -1,9 +1,9 @@
 import { CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import {
-  completeDateSegmentOnBlur,
-  DATE_SEGMENT_RULES,
-  readDateSegmentInput,
+  completeSegmentOnBlur,
+  DATE_TIME_SEGMENT_RULES,
+  normalizeSegmentInput,
   readDateSegments,
   readTimeSegments,
   toDateSegments,
@@ -12,21 +12,24 @@ import {
 
 const THIS_YEAR = String(new Date().getFullYear())
 
-it.each<[keyof typeof DATE_SEGMENT_RULES, Record<string, string | undefined>]>([
+it.each<[keyof typeof DATE_TIME_SEGMENT_RULES, Record<string, string | undefined>]>([
   ['month', { 1: '1', 2: '02', 13: '12', '00': '01', 123: undefined, x: undefined, '': '' }],
   ['day', { 3: '3', 4: '04', 32: '31' }],
   ['year', { 2: '2', 199: '199', 1999: '2000', 9999: THIS_YEAR }],
   ['hours', { 1: '1', 2: '02', '00': '01', 13: '12' }],
   ['minutes', { 5: '5', 6: '06', '00': '00', 75: '59' }],
 ])('completes and limits the typed %s', (name, texts) => {
-  const results = Object.keys(texts).map(text => [text, readDateSegmentInput(DATE_SEGMENT_RULES[name], text)])
+  const results = Object.keys(texts).map(text => [
+    text,
+    normalizeSegmentInput(DATE_TIME_SEGMENT_RULES[name], text),
+  ])
   expect(Object.fromEntries(results)).toEqual(texts)
 })
 
 it('completes a single digit on blur, but not a year', () => {
-  expect(completeDateSegmentOnBlur(DATE_SEGMENT_RULES.month, '1')).toBe('01')
-  expect(completeDateSegmentOnBlur(DATE_SEGMENT_RULES.month, '')).toBe('')
-  expect(completeDateSegmentOnBlur(DATE_SEGMENT_RULES.year, '26')).toBe('26')
+  expect(completeSegmentOnBlur(DATE_TIME_SEGMENT_RULES.month, '1')).toBe('01')
+  expect(completeSegmentOnBlur(DATE_TIME_SEGMENT_RULES.month, '')).toBe('')
+  expect(completeSegmentOnBlur(DATE_TIME_SEGMENT_RULES.year, '26')).toBe('26')
 })
 
 it.each([

@@ -15,7 +15,7 @@ export interface TimeSegments {
   meridiem: 'AM' | 'PM' | ''
 }
 
-export interface DateSegmentRule {
+export interface DateTimeSegmentRule {
   digits: number
   min: number
   max: number
@@ -23,7 +23,7 @@ export interface DateSegmentRule {
   completeFrom: number
 }
 
-export const DATE_SEGMENT_RULES = {
+export const DATE_TIME_SEGMENT_RULES = {
   month: { digits: 2, min: 1, max: 12, completeFrom: 2 },
   day: { digits: 2, min: 1, max: 31, completeFrom: 4 },
   year: {
@@ -37,20 +37,20 @@ export const DATE_SEGMENT_RULES = {
   },
   hours: { digits: 2, min: 1, max: 12, completeFrom: 2 },
   minutes: { digits: 2, min: 0, max: 59, completeFrom: 6 },
-} satisfies Record<string, DateSegmentRule>
+} satisfies Record<string, DateTimeSegmentRule>
 
 /** Returns the new text of a segment after the user has typed, or undefined if the typed text is invalid. */
-export function readDateSegmentInput(rule: DateSegmentRule, text: string): string | undefined {
+export function normalizeSegmentInput(rule: DateTimeSegmentRule, text: string): string | undefined {
   if (!/^\d*$/.test(text) || text.length > rule.digits) return undefined
   return text.length === rule.digits || Number(text) >= rule.completeFrom ? completeSegment(rule, text) : text
 }
 
 /** Returns the text of a segment after the user has left it. A year stays incomplete, as the full one is unknown. */
-export function completeDateSegmentOnBlur(rule: DateSegmentRule, text: string): string {
+export function completeSegmentOnBlur(rule: DateTimeSegmentRule, text: string): string {
   return text.length === 1 && rule.digits === 2 ? completeSegment(rule, text) : text
 }
 
-function completeSegment({ digits, min, max }: DateSegmentRule, text: string): string {
+function completeSegment({ digits, min, max }: DateTimeSegmentRule, text: string): string {
   return padTwoDigits(Math.min(Math.max(Number(text), min), max), digits)
 }
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
 import { DateTimeSegmentInput, selectInputText } from './segment-input'
-import { DATE_SEGMENT_RULES, type TimeSegments } from './segments'
+import { DATE_TIME_SEGMENT_RULES, type TimeSegments } from './segments'
 
 interface TimeInputProps {
   /** Start of the accessible name of each segment, such as "After" in "After hour". */
@@ -42,7 +42,7 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
   return (
     <div className={styles.frame} data-disabled={disabled || undefined}>
       <DateTimeSegmentInput
-        rule={DATE_SEGMENT_RULES.hours}
+        rule={DATE_TIME_SEGMENT_RULES.hours}
         aria-label={t('dateTimeRangeModal.hourLabel', { label })}
         placeholder={placeholders?.hours ?? t('form.placeholder.timeHours')}
         required={hasInput}
@@ -54,7 +54,7 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
         :
       </span>
       <DateTimeSegmentInput
-        rule={DATE_SEGMENT_RULES.minutes}
+        rule={DATE_TIME_SEGMENT_RULES.minutes}
         aria-label={t('dateTimeRangeModal.minuteLabel', { label })}
         placeholder={placeholders?.minutes ?? t('form.placeholder.timeMinutes')}
         required={hasInput}

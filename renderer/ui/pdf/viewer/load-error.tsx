@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Text, TextVariant } from '../../text/text'
 
-export function PdfLoadError() {
+export function PdfLoadErrorMessage() {
   const { t } = useTranslation()
   return (
     <Text

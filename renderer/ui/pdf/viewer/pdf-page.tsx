@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { PdfLoadError } from './load-error'
+import { PdfLoadErrorMessage } from './load-error'
 import type { PdfDocument } from './pdf-document'
 
 interface PdfPageProps {
@@ -27,7 +27,7 @@ export function PdfPage({ pdf, number, width, rotation, label }: PdfPageProps) {
   return (
     <>
       <div ref={frame} role="img" aria-label={label} />
-      {hasFailed && <PdfLoadError />}
+      {hasFailed && <PdfLoadErrorMessage />}
     </>
   )
 }

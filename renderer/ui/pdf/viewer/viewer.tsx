@@ -4,11 +4,11 @@ import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useKeyPress } from '@/core/keyboard/key-press'
 import { openInNewTab } from '@/core/page/new-tab'
-import { downloadFromUrl, saveScan } from '@/core/page/save-file'
-import { fileIdentity, useSignedUrl } from '@/core/page/signed-url'
+import { downloadFromUrl, downloadScannedDocument } from '@/core/page/save-file'
+import { fileIdentity, useStableSignedUrl } from '@/core/page/signed-url'
 import { LoadingState } from '../../placeholder/loading-state'
 import { classNames } from '../../theme/class-names'
-import { PdfLoadError } from './load-error'
+import { PdfLoadErrorMessage } from './load-error'
 import { shouldHandlePageKey } from './page-keys'
 import { fetchPdf, openPdf, type PdfDocument } from './pdf-document'
 import { PdfPage } from './pdf-page'
@@ -30,7 +30,7 @@ interface PdfViewerProps {
 
 /** Keeps an open file if only the signature of its address changes, but then retries a file that failed to load. */
 export default function PdfViewerContent({ file, ...properties }: PdfViewerProps) {
-  const { url: address, handleError: fail } = useSignedUrl(file)
+  const { url: address, handleError: fail } = useStableSignedUrl(file)
   return <FileViewer {...properties} key={address} address={address} newestAddress={file} onFail={fail} />
 }
 
@@ -104,7 +104,7 @@ function FileViewer({
   }
   const download = async () => {
     track(FaxAnalyticsEvent.PreviewDownloaded)
-    await (file ? saveScan(file, filename) : downloadFromUrl(newestAddress, filename))
+    await (file ? downloadScannedDocument(file, filename) : downloadFromUrl(newestAddress, filename))
   }
   return (
     <div ref={panel} className={styles.panel}>
@@ -143,7 +143,7 @@ function FileViewer({
             label={t('pdfToolbar.pageStatus', { pageNumber: page, pages })}
           />
         )}
-        {hasFailed && <PdfLoadError />}
+        {hasFailed && <PdfLoadErrorMessage />}
         {!pdf && !hasFailed && <LoadingState title="" ariaLabel={t('loadingSpinner.label')} />}
       </div>
     </div>

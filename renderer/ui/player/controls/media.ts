@@ -28,12 +28,12 @@ export function useMediaElementValue<Value extends number | boolean>(
   return useSyncExternalStore(subscribe, () => (media ? read(media) : undefined))
 }
 
-export function getPlaybackPosition(media: HTMLMediaElement): number {
+export function getPlaybackPositionMs(media: HTMLMediaElement): number {
   return media.currentTime * 1000
 }
 
 /** Returns the duration in milliseconds, or 0 while it is unknown. */
-export function getMediaDuration({ duration }: HTMLMediaElement): number {
+export function getMediaDurationMs({ duration }: HTMLMediaElement): number {
   return Number.isFinite(duration) ? Math.floor(duration * 1000) : 0
 }
 
@@ -44,7 +44,7 @@ export function seek(media: HTMLMediaElement, position: number): void {
 
 /** Moves the playback by this many milliseconds, backwards if the number is negative. */
 export function skipPlayback(media: HTMLMediaElement, milliseconds: number): void {
-  seek(media, getPlaybackPosition(media) + milliseconds)
+  seek(media, getPlaybackPositionMs(media) + milliseconds)
 }
 
 export function play(media: HTMLMediaElement): void {

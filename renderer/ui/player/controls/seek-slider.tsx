@@ -1,7 +1,7 @@
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatDuration } from '@/core/formats/durations'
-import { getMediaDuration, getPlaybackPosition, seek, useMediaElementValue } from './media'
+import { getMediaDurationMs, getPlaybackPositionMs, seek, useMediaElementValue } from './media'
 import styles from './seek-slider.module.css'
 
 const STEP_MS = 1000
@@ -16,8 +16,8 @@ interface SeekSliderProps {
 /** Shows the position of the playback, and lets the user change it. */
 export function SeekSlider({ media, hasPlayhead }: SeekSliderProps) {
   const { t } = useTranslation()
-  const position = useMediaElementValue(media, getPlaybackPosition) ?? 0
-  const duration = useMediaElementValue(media, getMediaDuration) ?? 0
+  const position = useMediaElementValue(media, getPlaybackPositionMs) ?? 0
+  const duration = useMediaElementValue(media, getMediaDurationMs) ?? 0
   const shownPosition = formatDuration(position / 1000)
   const shownDuration = formatDuration(duration / 1000)
   const input = useRef<HTMLInputElement>(null)

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
-import { useSignedUrl } from '@/core/page/signed-url'
+import { useStableSignedUrl } from '@/core/page/signed-url'
 import { play } from './media'
 
 /** How long the player waits for a new address before it shows an error. */
@@ -26,7 +26,7 @@ export function useAudioSource(
   { newestAddress, autoPlay = false, onLoadError, panel }: SourceOptions,
 ) {
   const { t } = useTranslation()
-  const { url: address, handleError: fail } = useSignedUrl(newestAddress)
+  const { url: address, handleError: fail } = useStableSignedUrl(newestAddress)
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading')
   const hasRequestedAddress = useRef(false)
   const isRetry = useRef(false)

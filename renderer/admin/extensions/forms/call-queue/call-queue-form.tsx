@@ -7,9 +7,9 @@ import { ExtensionType } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { IntegerField, SelectField, SwitchField } from '@/ui/fields/form-fields'
-import { isUnplayablePlaylist, PlaylistField, SoundClipField } from '../../sound-fields'
+import { isSelectedPlaylistUnplayable, PlaylistField, SoundClipField } from '../../sound-fields'
 import { BasicExtensionFields } from '../basic-fields'
-import { ExtensionFormPage } from '../extension-form-page'
+import { ExtensionFormLayout } from '../extension-form-layout'
 import styles from '../extension-forms.module.css'
 import { getExtensionFormKind } from '../form-kinds'
 import { ExtensionMembersSection, filterExistingLineIds } from '../members-section'
@@ -55,7 +55,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
     toFormValues: stored => toCallQueueFormValues(stored, { name, number, playlistId }),
     check: ({ playlist_id: id }) => [
       id !== (extension?.playlist_id ?? null) &&
-        isUnplayablePlaylist(playlists.data, id) && {
+        isSelectedPlaylistUnplayable(playlists.data, id) && {
           field: 'playlist_id',
           text: t('systemSettings.defaults.playlistEmptyError'),
         },
@@ -73,7 +73,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
   })
   const hasAnnouncements = form.values.periodic_announcements_enable
   return (
-    <ExtensionFormPage
+    <ExtensionFormLayout
       kind={KIND}
       extension={extension}
       form={form}
@@ -153,6 +153,6 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
           noun={t('extensions.edit.callQueue.agentsNoun')}
         />
       )}
-    </ExtensionFormPage>
+    </ExtensionFormLayout>
   )
 }

@@ -9,7 +9,7 @@ import { isStaffOrSuperuser } from '@/core/session/roles'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
-import { ExtensionFormPage } from '../extension-form-page'
+import { ExtensionFormLayout } from '../extension-form-layout'
 import { getExtensionFormKind } from '../form-kinds'
 import { createRandomPin } from '../random-pin'
 import { useExtensionForm } from '../use-extension-form'
@@ -22,7 +22,7 @@ import { type LineExtensionDetails, toLineExtensionChanges, toLineFormValues } f
 import { LineVoicemailSection } from './line-voicemail-section'
 import { LineMainSection } from './main-section'
 import { LineOptionsSection } from './options-section'
-import { validateLineForm, validateRequiredLineFields } from './validate-line'
+import { validateOtherLineFields, validateRequiredLineFields } from './validate-line'
 
 const KIND = getExtensionFormKind('line')
 const CREATE_ANOTHER_BUTTON = 'another'
@@ -83,7 +83,7 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
     toFormValues,
     requiredNotice: t('extensions.edit.line.requiredFields'),
     checkRequired: values => validateRequiredLineFields(t, values),
-    check: values => validateLineForm(t, values, callerIds),
+    check: values => validateOtherLineFields(t, values, callerIds),
     create: values => {
       const { name, number: enteredNumber } = values
       const line = {
@@ -105,7 +105,7 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
     otherButtons: { [CREATE_ANOTHER_BUTTON]: { onSaved: onCreateAnother } },
   })
   return (
-    <ExtensionFormPage
+    <ExtensionFormLayout
       kind={KIND}
       extension={extension}
       form={form}
@@ -139,6 +139,6 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
         }
       />
       <LineVoicemailSection form={form} pbxId={pbxId} />
-    </ExtensionFormPage>
+    </ExtensionFormLayout>
   )
 }

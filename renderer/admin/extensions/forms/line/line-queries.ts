@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import { VoipProfileType } from '@/core/service/voip-profiles'
@@ -11,7 +11,7 @@ import { getApiFamilies } from '@/core/session/use-api'
  */
 export function assignableVoipProfilesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...USERS_QUERY_KEY, pbxId, 'profiles'],
+    queryKey: [...USERS_KEY_PREFIX, pbxId, 'profiles'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, paginate: false, subject_type: VoipProfileType.User } as const
       const options = { signal, timeout: 60_000 }

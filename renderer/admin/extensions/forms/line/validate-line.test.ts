@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
 import { type LineFormValues, toLineFormValues } from './line-values'
-import { validateLineForm } from './validate-line'
+import { validateOtherLineFields } from './validate-line'
 
 const LINE = toLineFormValues(undefined, {
   number: '101',
@@ -30,6 +30,6 @@ it.each<[string, Partial<LineFormValues>, string[]]>([
   ['a blocked area code', { outbound_local_area_code: '911' }, ['outbound_local_area_code']],
   ['a missing caller ID', { outbound_external_callerid: '' }, ['outbound_external_callerid']],
 ])('reports %s', (_what, values, fields) => {
-  const errors = validateLineForm(appI18n.t, { ...LINE, ...values }, CALLER_IDS)
+  const errors = validateOtherLineFields(appI18n.t, { ...LINE, ...values }, CALLER_IDS)
   expect(errors.flatMap(error => (error ? [error.field] : []))).toEqual(fields)
 })

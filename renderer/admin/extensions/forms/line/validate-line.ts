@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next'
 import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
 import { isEmailList } from '../email-list'
-import type { FormValidationErrors } from '../use-extension-form'
+import type { FormValidationErrorList } from '../use-extension-form'
 import type { CallerIdOption } from './caller-id'
 import { isDialableNumber, type LineFormValues } from './line-values'
 
@@ -9,7 +9,7 @@ import { isDialableNumber, type LineFormValues } from './line-values'
 export function validateRequiredLineFields(
   t: TFunction,
   values: LineFormValues,
-): FormValidationErrors<LineFormValues> {
+): FormValidationErrorList<LineFormValues> {
   const notice = t('extensions.edit.line.requiredFields')
   const text = t('form.required')
   return [
@@ -19,11 +19,11 @@ export function validateRequiredLineFields(
 }
 
 /** Checks what `validateRequiredLineFields` doesn't check. Skips hidden fields: the user cannot correct them. */
-export function validateLineForm(
+export function validateOtherLineFields(
   t: TFunction,
   values: LineFormValues,
   callerIds: readonly CallerIdOption[] | undefined,
-): FormValidationErrors<LineFormValues> {
+): FormValidationErrorList<LineFormValues> {
   const notifies = values.voicemail_enabled && values.send_email_notifications
   const areaCode = values.outbound_local_area_code.trim()
   return [

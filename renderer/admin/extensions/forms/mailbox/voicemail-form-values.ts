@@ -1,5 +1,5 @@
 // The values of the form fields for a voicemail box, either of a line or shared.
-import { toTimeZoneName } from '@/core/formats/time-zones'
+import { toPhoneTimeZoneName } from '@/core/formats/time-zones'
 import type { ExtensionType } from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { isEmailList } from '../email-list'
@@ -26,7 +26,7 @@ export function toVoicemailFormValues(
   { timeZone, pin }: VoicemailDefaults,
 ): VoicemailFormValues {
   return {
-    voicemail_time_zone: toTimeZoneName(box ? box.voicemail_time_zone : timeZone),
+    voicemail_time_zone: toPhoneTimeZoneName(box ? box.voicemail_time_zone : timeZone),
     voicemail_password: box ? (box.voicemail_password ?? '') : pin,
     send_email_notifications: Boolean(box?.send_email_notifications),
     message_email_address: box?.message_email_address ?? '',

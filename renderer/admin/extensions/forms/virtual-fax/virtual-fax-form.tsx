@@ -8,7 +8,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { TextField } from '@/ui/fields/form-fields'
 import { BasicExtensionFields } from '../basic-fields'
 import { isEmailList } from '../email-list'
-import { ExtensionFormPage } from '../extension-form-page'
+import { ExtensionFormLayout } from '../extension-form-layout'
 import { getExtensionFormKind } from '../form-kinds'
 import { saveUserGroupsOfExtension } from '../save-user-groups'
 import { useDefaultUserGroupIds } from '../use-default-groups'
@@ -85,7 +85,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
   })
   const canResend = extension?.has_resendable_secure_faxes && !form.values.secure_fax_password
   return (
-    <ExtensionFormPage
+    <ExtensionFormLayout
       kind={KIND}
       extension={extension}
       form={form}
@@ -122,6 +122,6 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         pbxId={pbxId}
         description={t('extensions.edit.virtualFax.userGroupsDescription')}
       />
-    </ExtensionFormPage>
+    </ExtensionFormLayout>
   )
 }

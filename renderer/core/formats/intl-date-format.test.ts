@@ -1,0 +1,34 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { createIntlDateFormat } from './intl-date-format'
+
+const MOMENT = new Date(2026, 11, 30, 14, 5)
+
+afterEach(() => void vi.restoreAllMocks())
+
+it('adds Nepali month and weekday names that the browser lacks', () => {
+  const formatToParts = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
+  formatToParts.mockReturnValue([
+    { type: 'year', value: '2026' },
+    { type: 'literal', value: ' ' },
+    { type: 'month', value: 'M12' },
+    { type: 'literal', value: ' ' },
+    { type: 'day', value: '30' },
+    { type: 'literal', value: ', ' },
+    { type: 'weekday', value: 'Wed' },
+  ])
+  expect(createIntlDateFormat('ne-NP', { dateStyle: 'full' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुधबार')
+  expect(createIntlDateFormat('ne', { weekday: 'short' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुध')
+  formatToParts.mockReturnValue([
+    { type: 'month', value: 'Dec' },
+    { type: 'literal', value: ' ' },
+    { type: 'weekday', value: 'Wednesday' },
+  ])
+  expect(createIntlDateFormat('ne', { weekday: 'long' }).format(MOMENT)).toBe('डिसेम्बर बुधबार')
+})
+
+it.each([
+  ['ne', '2026 डिसेम्बर 30'],
+  ['en-US', 'Dec 30, 2026'],
+])('uses the names of the browser in %s', (language, date) => {
+  expect(createIntlDateFormat(language, { dateStyle: 'medium' }).format(MOMENT)).toBe(date)
+})

@@ -1,0 +1,130 @@
+// The parking lots and lines of colleagues that the user monitors on the web phone, stored for each PBX.
+import { getDefaultStore } from 'jotai'
+import { useEffect } from 'react'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredListOf,
+  parseStoredMapOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
+import type { ParkingLot } from '../../../bridge/shared-variables'
+
+interface TrackedExtension {
+  id: number
+  name: string
+  number?: string
+  uuid?: string
+}
+
+interface MonitoredLinesAndLots {
+  parkingLots: ParkingLot[]
+  extensions: TrackedExtension[]
+}
+
+const DEFAULT_SETTINGS: MonitoredLinesAndLots = {
+  parkingLots: [
+    { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
+    { id: 2, label: 'Parking 2', defaultLabel: 'Parking 2', targetNumber: '5902' },
+  ],
+  extensions: [],
+}
+const NO_SETTINGS: MonitoredLinesAndLots = { parkingLots: [], extensions: [] }
+
+const parseParkingLots = parseStoredListOf(
+  parseStoredObject<ParkingLot>({
+    id: parseStoredNumber,
+    label: parseStoredString,
+    targetNumber: parseStoredString,
+  }),
+)
+const parseExtensions = parseStoredListOf(
+  parseStoredObject<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
+)
+const parseLinesAndLots = parseStoredObject<MonitoredLinesAndLots>({
+  parkingLots: parseParkingLots,
+  extensions: stored => parseExtensions(stored) ?? [],
+})
+
+/** The monitored parking lots and lines by PBX id, for code outside of components. */
+export const monitoredLinesAndLotsByPbxAtom = createStoredAtom<ReadonlyMap<number, MonitoredLinesAndLots>>(
+  StorageKey.PbxAppSettings,
+  new Map(),
+  parseStoredMapOf(parseLinesAndLots),
+  doubleEncodedMapJsonFormat,
+)
+
+export function useMonitoredLinesAndLots(pbxId: number | undefined): MonitoredLinesAndLots {
+  const isStored = useAtomSlice(monitoredLinesAndLotsByPbxAtom, all => pbxId === undefined || all.has(pbxId))
+  useEffect(() => {
+    if (!isStored) changeLinesAndLots(pbxId, settings => settings)
+  }, [isStored, pbxId])
+  return useAtomSlice(monitoredLinesAndLotsByPbxAtom, all =>
+    pbxId === undefined ? NO_SETTINGS : getSettings(all, pbxId),
+  )
+}
+
+export function getMonitoredLinesAndLots(pbxId: number | undefined): MonitoredLinesAndLots {
+  return pbxId === undefined
+    ? NO_SETTINGS
+    : getSettings(getDefaultStore().get(monitoredLinesAndLotsByPbxAtom), pbxId)
+}
+
+/** Returns functions that add and remove monitored parking lots and lines. Without `pbxId`, they do nothing. */
+export function createMonitoredLinesAndLotsActions(pbxId: number | undefined) {
+  const change = (fields: (settings: MonitoredLinesAndLots) => Partial<MonitoredLinesAndLots>) =>
+    changeLinesAndLots(pbxId, settings => ({ ...settings, ...fields(settings) }))
+  return {
+    addParkingLot: (lot: ParkingLot) =>
+      change(({ parkingLots }) => ({ parkingLots: sortBy('label', [...parkingLots, lot]) })),
+    removeParkingLot: (id: number) =>
+      change(({ parkingLots }) => ({ parkingLots: parkingLots.filter(lot => lot.id !== id) })),
+    addTrackedExtension: (extension: TrackedExtension) =>
+      change(({ extensions }) => ({ extensions: sortBy('name', [...extensions, extension]) })),
+    removeTrackedExtension: (id: number) =>
+      change(({ extensions }) => ({ extensions: extensions.filter(extension => extension.id !== id) })),
+  }
+}
+
+/** Updates the names and numbers of monitored lines. An outdated number could call the wrong person. */
+export function updateMonitoredLineDetails(
+  pbxId: number | undefined,
+  lines: readonly { id: number; name: string; number: string }[],
+): void {
+  const updateExtension = (tracked: TrackedExtension) => {
+    const line = lines.find(({ id }) => id === tracked.id)
+    const isSame = !line || (line.name === tracked.name && line.number === tracked.number)
+    return isSame ? tracked : { ...tracked, name: line.name, number: line.number }
+  }
+  if (getMonitoredLinesAndLots(pbxId).extensions.every(tracked => updateExtension(tracked) === tracked))
+    return
+  changeLinesAndLots(pbxId, settings => ({
+    ...settings,
+    extensions: sortBy('name', settings.extensions.map(updateExtension)),
+  }))
+}
+
+function changeLinesAndLots(
+  pbxId: number | undefined,
+  update: (settings: MonitoredLinesAndLots) => MonitoredLinesAndLots,
+): void {
+  if (pbxId === undefined) return
+  getDefaultStore().set(monitoredLinesAndLotsByPbxAtom, all =>
+    new Map(all).set(pbxId, update(getSettings(all, pbxId))),
+  )
+}
+
+function getSettings(all: ReadonlyMap<number, MonitoredLinesAndLots>, pbxId: number): MonitoredLinesAndLots {
+  return all.get(pbxId) ?? DEFAULT_SETTINGS
+}
+
+function sortBy<Field extends string, Entry extends Record<Field, string>>(
+  field: Field,
+  entries: Entry[],
+): Entry[] {
+  return entries.sort((left, right) => left[field].localeCompare(right[field]))
+}

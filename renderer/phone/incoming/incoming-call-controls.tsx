@@ -1,0 +1,136 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { maskDigitRuns } from '@/core/logging/private-data'
+import { createUserLogger } from '@/core/session/use-logger'
+import { CallStatus } from '@/core/settings/call-status'
+import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
+import { getCalls } from '@/telephony/calls/call-list'
+import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
+import { useCallConversation } from '@/telephony/calls/use-calls'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
+import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
+import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
+import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
+import { ALLOWS_KEYPAD_ATTRIBUTE } from '../dialpad/keypad-rules'
+import { RingingSound } from '../ringing-sound'
+import styles from './incoming-call-controls.module.css'
+import { IncomingCallFocusGuard } from './incoming-call-focus-guard'
+
+const logger = createUserLogger('IncomingCallModal')
+
+interface IncomingCallControlsProps {
+  callUuid: string
+  /** Name and number of the caller. */
+  children: ReactNode
+}
+
+/** Plays the ringtone and shows the options for an incoming call, depending on the current call. */
+export function IncomingCallControls({ callUuid, children }: IncomingCallControlsProps) {
+  const { t } = useTranslation()
+  const conversation = useCallConversation()
+  const activeCall = conversation?.activeCall
+  const hasOtherCall = activeCall !== undefined && activeCall.callUuid !== callUuid
+  const isTalking = hasOtherCall && activeCall.status === CallStatus.CONNECTED
+  const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
+  const parkingLots = useTrackedParkingLots()
+  // Support needs this log line when users report a missing option.
+  const logOptions = useEffectEvent(() =>
+    logger.info('IncomingCallModal button visibility check', {
+      callUuid,
+      activeCallExists: activeCall !== undefined,
+      activeCallStatus: activeCall?.status,
+      activeCallUuid: activeCall?.callUuid,
+      // Crash reports contain this line, so only an extension stays readable.
+      activeCallNumber: activeCall && maskDigitRuns(activeCall.number),
+      activeCallIsOnHold: activeCall?.isOnHold,
+      isAtMaxCallLimit: isAtMaxCallLimit(getCalls()),
+      hasEndButton: hasOtherCall,
+      hasHoldAndParkButtons: isTalking,
+    }),
+  )
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes the options
+  useEffect(() => logOptions(), [callUuid, activeCall?.callUuid, hasOtherCall, isTalking])
+  const [isAnswering, setIsAnswering] = useState(false)
+  const options = useRef<HTMLDivElement>(null)
+  const acceptTile = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    if (!options.current) return
+    // During another call there is no default option, so the group gets the focus instead of a tile.
+    const focusManager = new IncomingCallFocusGuard(
+      options.current,
+      () => acceptTile.current ?? options.current,
+    )
+    return () => focusManager.close()
+  }, [])
+
+  const answer = async (event: WebPhoneAnalyticsEvent, runAction: () => Promise<void>) => {
+    if (isAnswering) return
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
+    setIsAnswering(true)
+    // Answering fails without a microphone. The call keeps ringing then, so the options are enabled again.
+    await runAction().finally(() => setIsAnswering(false))
+  }
+  const accept = () =>
+    answer(WebPhoneAnalyticsEvent.ModalAnswerClicked, () => phoneActions.answerCall(callUuid))
+  const endAndAccept = () =>
+    answer(WebPhoneAnalyticsEvent.ModalEndAndAcceptClicked, () =>
+      phoneActions.answerCallWithEndCurrent(callUuid),
+    )
+  const holdAndAccept = () =>
+    answer(WebPhoneAnalyticsEvent.ModalHoldAndAcceptClicked, () =>
+      phoneActions.answerCallWithHoldCurrent(callUuid),
+    )
+  const parkAndAccept = (lotNumber: string) =>
+    answer(WebPhoneAnalyticsEvent.ModalParkAndAcceptClicked, () =>
+      phoneActions.answerCallWithParkCurrent(lotNumber, callUuid),
+    )
+  const reject = () => {
+    void phoneActions.rejectCall(callUuid)
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteRejectedClick)
+  }
+  return (
+    <div
+      ref={options}
+      tabIndex={-1}
+      className={styles.call}
+      aria-busy={isAnswering}
+      {...{ [ALLOWS_KEYPAD_ATTRIBUTE]: '' }}
+    >
+      {children}
+      {!isAnswering && (
+        <RingingSound id="incoming-call-tone" url={CALL_WAITING_RINGTONE_URL} isSilent={isSilent} />
+      )}
+      <div className={styles.tiles}>
+        <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>
+          {t('incomingCallModal.rejectCall')}
+        </IncomingCallActionTile>
+        {hasOtherCall ? (
+          <IncomingCallActionTile variant={CallActionVariant.EndAndAccept} onClick={endAndAccept}>
+            {t('incomingCallModal.endAndAccept')}
+          </IncomingCallActionTile>
+        ) : (
+          <IncomingCallActionTile ref={acceptTile} variant={CallActionVariant.Accept} onClick={accept}>
+            {t('incomingCallModal.acceptCall')}
+          </IncomingCallActionTile>
+        )}
+      </div>
+      {isTalking && (
+        <div className={styles.tiles}>
+          <IncomingCallActionTile variant={CallActionVariant.HoldAndAccept} onClick={holdAndAccept}>
+            {t('incomingCallModal.holdAndAccept')}
+          </IncomingCallActionTile>
+          <ParkAndAcceptButton
+            // A parking lot holds one call, so a conference can't be parked.
+            parkingLots={conversation?.isConference ? [] : parkingLots}
+            onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
+          >
+            {t('incomingCallModal.parkAndAccept')}
+          </ParkAndAcceptButton>
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,78 @@
+import { getDefaultStore } from 'jotai'
+import { RESET } from 'jotai/utils'
+import { afterEach, expect, it, vi } from 'vitest'
+import { audioDevicePreferencesAtom, selectAudioOutput } from '../audio/audio-devices'
+import { removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { sipInstanceAtom } from '../sip/sip-state'
+import { CallAudioRouter } from './call-audio-router'
+
+const speaker = { kind: 'audiooutput', deviceId: 'speaker', groupId: 'g1' }
+const headset = { kind: 'audiooutput', deviceId: 'headset', groupId: 'g2' }
+const CALL = {
+  callUuid: 'a',
+  status: 'CONNECTED',
+  callSource: 'softphone',
+  direction: 'inbound',
+  number: '1',
+  name: null,
+  startTime: null,
+  isOnHold: false,
+  isMuted: false,
+} as const
+
+afterEach(() => {
+  removeCall('a')
+  getDefaultStore().set(sipInstanceAtom, undefined)
+  getDefaultStore().set(audioDevicePreferencesAtom, RESET)
+  document.getElementById('callAudio')?.remove()
+  vi.unstubAllGlobals()
+})
+
+it('switches to the default speaker when the headset is unplugged, whatever page is open', async () => {
+  let devices = [speaker, headset]
+  const mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: async () => devices })
+  vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => new EventTarget() } })
+  vi.stubGlobal('MediaStream', class {})
+  const setSinkId = vi.fn(async () => {})
+  document.body.append(Object.assign(document.createElement('audio'), { id: 'callAudio', setSinkId }))
+  upsertCall(CALL)
+  selectAudioOutput('headset')
+  const sound = new CallAudioRouter('callAudio')
+  await sound.update()
+  expect(setSinkId).toHaveBeenLastCalledWith('headset')
+
+  devices = [speaker]
+  mediaDevices.dispatchEvent(new Event('devicechange'))
+  await expect.poll(() => setSinkId.mock.lastCall).toEqual([''])
+
+  sound.close()
+})
+
+it('plays a call only after the browser has changed to the selected speaker', async () => {
+  vi.stubGlobal('MediaStream', class {})
+  let finishSpeakerChange = () => {}
+  const setSinkId = vi.fn(
+    () =>
+      new Promise<void>(resolve => {
+        finishSpeakerChange = resolve
+      }),
+  )
+  const play = vi.fn(async () => {})
+  document.body.append(
+    Object.assign(document.createElement('audio'), { id: 'callAudio', setSinkId, play, srcObject: null }),
+  )
+  const session = { callUuid: 'a', isEstablished: true, receivedTracks: [{}] }
+  getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall: () => session }))
+  upsertCall(CALL)
+  setActiveCall('a')
+  selectAudioOutput('headset')
+
+  const sound = new CallAudioRouter('callAudio')
+  const update = sound.update()
+  await expect.poll(() => setSinkId.mock.lastCall).toEqual(['headset'])
+  expect(play).not.toHaveBeenCalled()
+  finishSpeakerChange()
+  await update
+  expect(play).toHaveBeenCalled()
+  sound.close()
+})

@@ -1,0 +1,34 @@
+import type { ReactNode, Ref } from 'react'
+import styles from './table-with-toolbar.module.css'
+
+interface TableWithToolbarProps {
+  ref?: Ref<HTMLElement>
+  /** The search field and the filters of the table. */
+  toolbar: ReactNode
+  /** Buttons for all matching records, at the end of the toolbar. */
+  actions?: ReactNode
+  /** The rows still belong to the previous search or filter. */
+  isPlaceholderData?: boolean
+  children: ReactNode
+}
+
+/** A page that consists of a toolbar and a table, or the reason why the table has no rows. */
+export function TableWithToolbar({
+  ref,
+  toolbar,
+  actions,
+  isPlaceholderData = false,
+  children,
+}: TableWithToolbarProps) {
+  return (
+    <section ref={ref} className={styles.frame}>
+      <div className={styles.toolbar}>
+        {toolbar}
+        <div className={styles.end}>{actions}</div>
+      </div>
+      <div className={styles.rows} aria-busy={isPlaceholderData || undefined}>
+        {children}
+      </div>
+    </section>
+  )
+}
