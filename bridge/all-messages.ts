@@ -3,11 +3,11 @@
 import * as callActions from './call-actions'
 import * as hotkey from './copy-number-hotkey'
 import * as deskPhones from './desk-phones'
-import * as installation from './installation'
 import * as mainWindow from './main-window'
 import * as menus from './menus'
 import type { MessageValuesOf, RequestResultOf } from './message'
 import * as popupWindow from './popup-window'
+import * as system from './system'
 import * as updates from './updates'
 
 /** Messages from a page to the shell, without a response. */
@@ -15,7 +15,7 @@ export const allMessagesToShell = {
   ...callActions.messagesToShell,
   ...deskPhones.messagesToShell,
   ...hotkey.messagesToShell,
-  ...installation.messagesToShell,
+  ...system.messagesToShell,
   ...mainWindow.messagesToShell,
   ...menus.messagesToShell,
   ...popupWindow.messagesToShell,
@@ -24,7 +24,7 @@ export const allMessagesToShell = {
 
 /** Requests from a page to the shell. Each has a response. */
 export const allRequestsToShell = {
-  ...installation.requestsToShell,
+  ...system.requestsToShell,
   ...mainWindow.requestsToShell,
   ...popupWindow.requestsToShell,
   ...updates.requestsToShell,
@@ -35,7 +35,7 @@ export const allMessagesToPages = {
   ...callActions.messagesToPages,
   ...deskPhones.messagesToPages,
   ...hotkey.messagesToPages,
-  ...installation.messagesToPages,
+  ...system.messagesToPages,
   ...mainWindow.messagesToPages,
   ...menus.messagesToPages,
   ...popupWindow.messagesToPages,

@@ -56,24 +56,22 @@ export const sharedVariables = {
   CallListHidesRinging: isBoolean,
 }
 
-export type CrossWindowVariableName = keyof typeof sharedVariables
-export type CrossWindowValues = {
-  [Name in CrossWindowVariableName]: (typeof sharedVariables)[Name] extends TypeGuard<infer Value>
-    ? Value
-    : never
+export type SharedVariableName = keyof typeof sharedVariables
+export type SharedVariableValues = {
+  [Name in SharedVariableName]: (typeof sharedVariables)[Name] extends TypeGuard<infer Value> ? Value : never
 }
-export type CrossWindowValue<Name extends CrossWindowVariableName> = CrossWindowValues[Name]
+export type SharedVariableValue<Name extends SharedVariableName> = SharedVariableValues[Name]
 
-export function isCrossWindowValue<Name extends CrossWindowVariableName>(
+export function isSharedVariableValue<Name extends SharedVariableName>(
   name: Name,
   value: unknown,
-): value is CrossWindowValue<Name> {
+): value is SharedVariableValue<Name> {
   return sharedVariables[name](value)
 }
 
 /** Returns the name of the channel for new values: from a window to the shell, and from there to all windows. */
-export const getCrossWindowChannel = (name: string) => `shared-variable:${name}`
-export const getCrossWindowRequestChannel = (name: string) => `shared-variable:${name}:get`
+export const getSharedVariableChannel = (name: string) => `shared-variable:${name}`
+export const getSharedVariableRequestChannel = (name: string) => `shared-variable:${name}:get`
 
 function isListOrRecord<Item>(value: unknown): value is Item[] | Record<string, never> {
   return typeof value === 'object' && value !== null

@@ -10,7 +10,7 @@ import type {
 } from './all-messages'
 import type { RemoteParty } from './desk-phones'
 import type { WindowAnchor } from './popup-window'
-import type { CrossWindowValue, CrossWindowVariableName } from './shared-variables'
+import type { SharedVariableName, SharedVariableValue } from './shared-variables'
 import type {
   ChannelDebugInfo,
   ChannelSwitchResult,
@@ -69,12 +69,12 @@ export interface WindowBridge {
     getInstallPermission(): Promise<InstallPermission | null>
   }
   sharedVariables: {
-    setValue<Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>): void
-    subscribe<Name extends CrossWindowVariableName>(
+    setValue<Name extends SharedVariableName>(name: Name, value: SharedVariableValue<Name>): void
+    subscribe<Name extends SharedVariableName>(
       name: Name,
-      listener: (value: CrossWindowValue<Name>) => void,
+      listener: (value: SharedVariableValue<Name>) => void,
     ): () => void
-    getValue<Name extends CrossWindowVariableName>(name: Name): Promise<CrossWindowValue<Name>>
+    getValue<Name extends SharedVariableName>(name: Name): Promise<SharedVariableValue<Name>>
   }
   hotKeys: {
     sendSetGlobalPhoneHotkey(accelerator: string): void

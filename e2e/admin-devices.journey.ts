@@ -162,8 +162,9 @@ test('an administrator can reload the phones after an outage, and sees only the 
   await item('Mass Edit (1)').click()
   expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
 
-  // Selected phones are deselected when the PBX changes.
   await page.keyboard.press('Escape')
+
+  // Selected phones are deselected when the PBX changes.
   await admin.getByRole('button', { name: 'Lakeside Clinics' }).click()
   await page.getByRole('option', { name: 'Lakeside Laboratory' }).click()
   await page.getByRole('button', { name: 'Ok', exact: true }).click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import pbxSetup from '../local-service/records/pbx-setup'
+import staffPbxSettings from '../local-service/records/staff-pbx-settings'
 import systemSettings from '../local-service/records/system-settings'
 import { CLINICS_PBX_ID, DENTAL_PBX_ID } from '../local-service/seed'
 import { signIn } from '../stage/signed-in-page'
@@ -126,7 +126,7 @@ test('staff edit PBX settings with the keyboard, and the next attempt includes w
   await expect(toast('Update failed')).toBeVisible()
   await button('Update').press('Enter')
   await expect(rebuild).toBeVisible()
-  expect(service.get(pbxSetup).setupOf(CLINICS_PBX_ID).company_id).toBe(4999)
+  expect(service.get(staffPbxSettings).recordOf(CLINICS_PBX_ID).company_id).toBe(4999)
   expect(service.get(systemSettings).settingsOf(CLINICS_PBX_ID).default_caller_id).toBe('+12135553199')
   await rebuild.getByRole('button', { name: 'Rebuild and Reboot Devices' }).press('Enter')
   await expect(toast('Rebuild and reboot started')).toBeVisible()
@@ -204,5 +204,5 @@ test('settings that failed to load cannot be edited, and unsaved changes return 
   await button('Try again').press('Enter')
   await expect(text('PBX Display Name')).toHaveValue('Lakeside East')
   await expect(text('SMS Sender Name')).toHaveValue('Lakeside')
-  expect(service.get(pbxSetup).setupOf(CLINICS_PBX_ID).name).toBe('Lakeside Clinics')
+  expect(service.get(staffPbxSettings).recordOf(CLINICS_PBX_ID).name).toBe('Lakeside Clinics')
 })

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import agents from '../local-service/records/agents'
 import { DENTAL_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
-import { openSignedIn, openWithPhone, signInWithPhone } from '../stage/signed-in-page'
+import { openSignedIn, openSignedInWithWebPhone, signInWithWebPhone } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
@@ -13,7 +13,7 @@ const LOG_IN = 'PUT /app/v1/extensions/{id}/call-queues/log-in/'
 async function openAgent(page: Page, service: LocalService): Promise<Page> {
   await page.clock.install()
   await page.goto(`${service.webUrl}/login`)
-  await signInWithPhone(page, service, 'jose', { callCenter: { isEnabled: true } })
+  await signInWithWebPhone(page, service, 'jose', { callCenter: { isEnabled: true } })
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
   await expect(findControl(page)).toHaveAccessibleName('Out of Queue')
   return page
@@ -91,7 +91,7 @@ test('an administrator adds and selects a status, and turning off agent mode tak
   context,
   service,
 }) => {
-  const page = await openWithPhone(context, service, 'anna', {}, '/settings/call_center')
+  const page = await openSignedInWithWebPhone(context, service, 'anna', {}, '/settings/call_center')
   const main = page.getByRole('main')
   await main.getByRole('switch', { name: 'Enable Agent Mode' }).press('Space')
   await main.getByRole('button', { name: 'New Status' }).press('Enter')

@@ -9,7 +9,7 @@ import { createInterface } from 'node:readline'
 import type { BrowserContext } from '@playwright/test'
 import { connectPlaywright } from '../desktop-stand-in/chromium/playwright'
 import { getChromiumLaunchOptions } from '../stage/chromium'
-import { openWithPhone } from '../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
 
 const test = base.extend<{ tabs: BrowserContext }>({
@@ -43,7 +43,7 @@ const test = base.extend<{ tabs: BrowserContext }>({
 })
 
 test('an incoming call rings audibly while another tab is in front', async ({ tabs, service }) => {
-  const page = await openWithPhone(tabs, service, 'anna')
+  const page = await openSignedInWithWebPhone(tabs, service, 'anna')
   await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
   await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeEnabled()
   await tabs.newPage()

@@ -181,7 +181,7 @@ test('a missing transcript does not affect the recording, and an outage is not r
   await panel.getByRole('button', { name: 'Try again' }).click()
   await expect(panel).toContainText('Thank you for calling')
 
-  // The list still shows this call after its deletion.
+  // The list loads before this call is deleted, so its row can still be opened.
   const deleted = findCall(service, other => hasTranscript(other) && other.id < call.id)
   const row = page.locator(`a[href^="/calls/${deleted.id}"]`)
   endListOutage()

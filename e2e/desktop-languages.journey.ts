@@ -1,4 +1,4 @@
-import { signInWithPhone } from '../stage/signed-in-page'
+import { signInWithWebPhone } from '../stage/signed-in-page'
 import { expect, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
@@ -11,7 +11,7 @@ test('both windows use the language of the system or the selected one, also for 
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
   const app = await install({ page: 'built', args, language: 'es-419' })
   const main = await app.page()
-  await signInWithPhone(main, service, 'anna')
+  await signInWithWebPhone(main, service, 'anna')
   await expect(main.getByRole('heading', { name: 'Llamadas' })).toBeFocused()
   const popup = await app.page('/popup')
   await expect(popup.locator('html')).toHaveAttribute('lang', 'es')

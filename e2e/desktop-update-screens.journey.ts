@@ -4,7 +4,7 @@ import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import type { LocalService } from '../local-service/service'
 import { WINDOWS_MACHINE } from '../stage/installed-app'
-import { signIn, signInWithPhone } from '../stage/signed-in-page'
+import { signIn, signInWithWebPhone } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, restartAndGetPage, test } from './desktop-fixtures'
 
@@ -105,7 +105,7 @@ test.describe('with a phone', () => {
     const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
     const app = await install({ page: 'built', machine: WINDOWS_MACHINE, args })
     const page = await app.page()
-    await signInWithPhone(page, service, 'anna')
+    await signInWithWebPhone(page, service, 'anna')
     await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
     const hasPhone = () => service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')
     await expect.poll(hasPhone, { timeout: 30_000 }).toBe(true)

@@ -3,7 +3,7 @@ import { appendFile, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { LocalService } from '../local-service/service'
-import { signInWithPhone } from '../stage/signed-in-page'
+import { signInWithWebPhone } from '../stage/signed-in-page'
 import { expect, type InstallAndStart, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
@@ -16,7 +16,7 @@ async function startWithHeadset(install: InstallAndStart, service: LocalService,
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
   const app = await install({ page: 'built', args, headset })
   const main = await app.page()
-  await signInWithPhone(main, service, 'anna', { webPhone: { hasCallWaiting } })
+  await signInWithWebPhone(main, service, 'anna', { webPhone: { hasCallWaiting } })
   await expect(main.getByRole('heading', { name: 'Calls' })).toBeFocused()
   const getRequestMethods = () => service.pbx.requests.map(({ method }) => method)
   await expect.poll(getRequestMethods, { timeout: 30_000 }).toContain('SUBSCRIBE')

@@ -5,7 +5,7 @@ import type { CallStatus, PhoneCall } from '../bridge/calls'
 import { getHeadlessShellLaunchOptions } from '../stage/chromium'
 import { hearsTone, installMockMicrophone } from '../stage/page-sound'
 import type { PhonePageControls } from '../stage/phone-page/phone-page'
-import { openWithPhone } from '../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
 
 export { expect }
@@ -95,7 +95,12 @@ export const test = base.extend<PhoneStage>({
   openDesk: async ({ openContext, service }, use) =>
     use(async (username, hertz, webPhone) => {
       const requestCount = service.pbx.requests.length
-      const page = await openWithPhone(await openContext(hertz), service, username, webPhone && { webPhone })
+      const page = await openSignedInWithWebPhone(
+        await openContext(hertz),
+        service,
+        username,
+        webPhone && { webPhone },
+      )
       // A phone subscribes to the parking lots as soon as it has registered.
       const getRequestMethods = () => service.pbx.requests.slice(requestCount).map(request => request.method)
       await expect.poll(getRequestMethods, { intervals: [POLL_INTERVAL_MS] }).toContain('SUBSCRIBE')

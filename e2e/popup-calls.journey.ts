@@ -1,11 +1,11 @@
 // Users who work in another program handle calls in the small popup window alone.
 import type { Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
-import patientCalls from '../local-service/records/patient-calls'
+import patientCallers from '../local-service/records/patient-callers'
 import { toUuid } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
-import { signIn, signInWithPhone } from '../stage/signed-in-page'
+import { signIn, signInWithWebPhone } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './desktop-fixtures'
 
@@ -27,7 +27,7 @@ async function startInBackground(
   await main.evaluate(stored => {
     for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, JSON.stringify(value))
   }, storage)
-  await signInWithPhone(main, service, username, { webPhone: { hasCallWaiting: false } })
+  await signInWithWebPhone(main, service, username, { webPhone: { hasCallWaiting: false } })
   if (pbx) await main.getByRole('option', { name: pbx }).click()
   await expect(main.getByRole('heading', { name: 'Calls' })).toBeFocused()
   const popup = await app.page('/popup')
@@ -57,7 +57,7 @@ test('the popup shows the patient before the call is answered, and the main wind
 }) => {
   const { app, popup } = await startInBackground(install, service, { username: 'jose', pbx: 'Müller' })
   for (const order of ['page first', 'phone first'] as const) {
-    service.get(patientCalls).call('lena', RECEPTION, order)
+    service.get(patientCallers).call('lena', RECEPTION, order)
     const card = popup.getByRole('article')
     await expect(card).toContainText(
       /Lena Hartog.*Ringing \[0:0\d\].*DOB04\/16\/1987.*Next Appointment\d\d\//,
@@ -174,7 +174,7 @@ test('the popup opens the file of the patient on the card, and answers only that
     pbx: 'Müller',
     storage: { patientInfoButtonBehavior: 'answer-then-deeplink' },
   })
-  const { call } = service.get(patientCalls)
+  const { call } = service.get(patientCallers)
   call('lena', RECEPTION)
   await press(popup, 'Accept incoming call')
   await expect(popup.getByRole('article')).toContainText('Connected')

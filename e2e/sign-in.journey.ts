@@ -50,7 +50,7 @@ test('a failed sign-in keeps both values, and tells a wrong password from an out
   await page.locator('#password-input').press('Enter')
   await expect(page.getByRole('alert')).toHaveText('Something went wrong. Please try again.')
 
-  service.accounts.setSignInNotice('anna', 'password_reset_required', {
+  service.accounts.setSignInRejection('anna', 'password_reset_required', {
     message: 'Your password is older than a year. Please choose a new one.',
   })
   await signIn(page, service, 'anna')

@@ -1,7 +1,7 @@
 import { gunzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import { FeatureFlag } from '../renderer/core/analytics/feature-flags'
-import { openSignedIn, openWithPhone, signIn } from '../stage/signed-in-page'
+import { openSignedIn, openSignedInWithWebPhone, signIn } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
 
 /** The first byte of gzip data. */
@@ -102,7 +102,7 @@ test.describe('a deployment without keys', () => {
 })
 
 test('an event that is repeated within ten seconds is sent once', async ({ context, service }) => {
-  const page = await openWithPhone(context, service, 'anna')
+  const page = await openSignedInWithWebPhone(context, service, 'anna')
   await page.waitForFunction(() => window.posthog?.isFeatureEnabled('posthog-capture-enabled'))
   for (const wait of [1500, 0]) {
     await page.getByRole('button', { name: 'Do Not Disturb options' }).click()
@@ -158,7 +158,7 @@ test('a crash report contains the PBX and the release, but no secret links', asy
 })
 
 test('Do Not Disturb ends in every tab, and sends one event', async ({ context, service }) => {
-  const page = await openWithPhone(context, service, 'anna')
+  const page = await openSignedInWithWebPhone(context, service, 'anna')
   const otherTab = await context.newPage()
   await otherTab.goto('/contacts')
   for (const tab of [page, otherTab])

@@ -1,4 +1,4 @@
-import { openWithPhone, signInWithPhone } from '../stage/signed-in-page'
+import { openSignedInWithWebPhone, signInWithWebPhone } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
@@ -12,7 +12,7 @@ for (const isRestarted of [true, false]) {
       service.faults.clockSkewMs += minutes * 60_000
       await context.clock.fastForward(minutes * 60_000)
     }
-    const page = await openWithPhone(context, service, 'anna')
+    const page = await openSignedInWithWebPhone(context, service, 'anna')
     await page.getByRole('button', { name: 'Do Not Disturb options' }).click()
     await page.getByRole('menuitem', { name: 'Do not disturb for 30 minutes' }).click()
     await expect(page.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
@@ -41,7 +41,7 @@ test('all controls of the banner are accessible, and reachable in a narrow windo
   service,
 }) => {
   await page.goto('/login')
-  await signInWithPhone(page, service, 'jose')
+  await signInWithWebPhone(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
   const banner = page.getByRole('banner')
   await banner.getByRole('button', { name: 'Receiving Calls' }).click()
@@ -65,7 +65,7 @@ test('an agent who logs out leaves the queues, even if one of the requests gets 
   context,
   service,
 }) => {
-  const page = await openWithPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
+  const page = await openSignedInWithWebPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
   service.faults.silence({ route: 'PUT /app/v1/extensions/{id}/call-queues/log-out/' })
   await page.getByRole('button', { name: 'Anna Peeters' }).click()
   await page.getByRole('menuitem', { name: 'Log Out' }).click()

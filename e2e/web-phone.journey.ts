@@ -1,6 +1,6 @@
 // The page of the web phone, as people at a front desk use it.
 import type { Page } from '@playwright/test'
-import { openWithPhone } from '../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../stage/signed-in-page'
 import { collectAnnouncements, findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, type ListeningPage, test } from './phone-fixtures'
 
@@ -363,7 +363,7 @@ test('a link dials its number once, as soon as the phone is ready', async ({ ope
   await expect(page).toHaveURL(`${service.webUrl}/web-phone`)
 })
 
-test('an agent at lunch sees for how long, and then gets the phone back', async ({ openDesk, service }) => {
+test('a user at lunch sees for how long, and then gets the phone back', async ({ openDesk, service }) => {
   const backToWork = service.faults.respondWith(200, {
     route: 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}',
     times: Infinity,
@@ -377,7 +377,7 @@ test('an agent at lunch sees for how long, and then gets the phone back', async 
   await expect(page.getByText('Away - Lunch')).toBeVisible()
   await expect(page.getByText(/^01:\d\d$/)).toBeVisible()
   backToWork()
-  // A user who is no agent has no other way to end the break.
+  // Without agent mode, this button is the only way to end the break.
   await button(page, 'Go Offline').press('Enter')
   await expect(numberField(page)).toBeVisible()
   await expect(page.getByRole('main')).toBeFocused()
@@ -408,7 +408,7 @@ test('an ended call is listed first, and an unanswered one is labeled "Missed"',
 
 test('the web phone shows that the PBX rejects its sign-in', async ({ openContext, service }) => {
   service.pbx.registrar.digestAlgorithm = 'SHA-256'
-  const page = await openWithPhone(await openContext(500), service, 'anna')
+  const page = await openSignedInWithWebPhone(await openContext(500), service, 'anna')
   await button(page, 'Web Phone').click()
   await expect(page.getByText('The PBX refused the sign-in of your phone.')).toBeVisible()
 })

@@ -1,18 +1,18 @@
 import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
-import { createPhoneStorageEntries } from '../stage/signed-in-page'
-import { isWebKitInstalled, WebKitPage } from '../stage/webkit'
+import { createWebPhoneStorageEntries } from '../stage/signed-in-page'
+import { isWebKitGtkInstalled, WebKitGtkPage } from '../stage/webkit-gtk'
 import { expect, test } from './fixtures'
 
 test.use({ hasPbx: true })
-test.skip(!isWebKitInstalled(), 'WebKitGTK is not installed.')
+test.skip(!isWebKitGtkInstalled(), 'WebKitGTK is not installed.')
 
-async function openApp(service: LocalService, address = '/'): Promise<WebKitPage> {
-  const page = await WebKitPage.open(20_000 + (process.pid % 10_000))
+async function openApp(service: LocalService, address = '/'): Promise<WebKitGtkPage> {
+  const page = await WebKitGtkPage.open(20_000 + (process.pid % 10_000))
   const { access, refresh } = service.accounts.signIn('anna')
   await page.goto(`${service.webUrl}/startup-messages.json`)
   const appSessionJwts = { access_token: access, refresh_token: refresh }
-  const entries = [['authData', { appSessionJwts }], ...createPhoneStorageEntries(service, 'anna')]
+  const entries = [['authData', { appSessionJwts }], ...createWebPhoneStorageEntries(service, 'anna')]
   await page.run(
     'for (const [key, value] of arguments[0]) localStorage.setItem(key, JSON.stringify(value))',
     entries,

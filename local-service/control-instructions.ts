@@ -9,7 +9,7 @@ import type { Realtime } from './realtime/realtime'
 import type { ControlInputFields, ControlInstructions, RecordTypes } from './record-types'
 import type { RouteName } from './route-table'
 import { type Analytics, isFeatureFlagName } from './sinks/analytics'
-import { isSignInNotice, SIGN_IN_NOTICES, type UserAccounts } from './user-accounts'
+import { isSignInRejection, SIGN_IN_REJECTIONS, type UserAccounts } from './user-accounts'
 
 interface InstructionContext {
   accounts: UserAccounts
@@ -67,9 +67,9 @@ export function createInstructions(context: InstructionContext) {
     },
     'All addresses of files expire now': () => files.expireAddresses(),
     'The sign-in of {person} is rejected with {notice}': ({ person, notice }) => {
-      if (isSignInNotice(notice)) accounts.setSignInNotice(person, notice)
+      if (isSignInRejection(notice)) accounts.setSignInRejection(person, notice)
     },
-    '{person} can sign in again': ({ person }) => accounts.clearSignInNotice(person),
+    '{person} can sign in again': ({ person }) => accounts.clearSignInRejection(person),
     'The desk phone of {person} rings': ({ person }) => {
       const call = realtime.ring(person)
       deskPhoneCalls.set(person, call)
@@ -104,7 +104,7 @@ export function createInstructions(context: InstructionContext) {
       person: accounts.all.map(person => person.username),
       form: [...ALTERNATIVE_LIST_FORMATS],
       status: ['503', '500', '502', '504', '401', '403', '404'],
-      notice: Object.keys(SIGN_IN_NOTICES),
+      notice: Object.keys(SIGN_IN_REJECTIONS),
       request: [...SIP_REQUEST_KINDS],
       flag: Object.values(FeatureFlag),
       answer: ['403', '404', '486', '488', '491', '603'],

@@ -104,7 +104,7 @@ const FEATURES: Pbx['features'] = {
   is_selvane: false,
 }
 
-export const HOTEL_LINE_COUNT = 499
+export const HOTEL_ROOM_EXTENSION_COUNT = 499
 const ROOM_KINDS = ['Double', 'Double, lake view', 'Single', 'Suite']
 
 /** The pattern of the link that opens a patient in the practice software of a PBX. */
@@ -208,7 +208,7 @@ export function createSeed(): Seed {
       })),
       line(1009, HOTEL_PBX_ID, '0', 'Reception', 4),
       // Most floors have no rooms in the initial hotel records.
-      ...Array.from({ length: HOTEL_LINE_COUNT }, (_, index) => createHotelRoomExtension(index)),
+      ...Array.from({ length: HOTEL_ROOM_EXTENSION_COUNT }, (_, index) => createHotelRoomExtension(index)),
       sharedVoicemailBox(1020, '600', 'Emergencies', null),
       // Only its owner has access.
       sharedVoicemailBox(1021, '601', 'Management', 3),

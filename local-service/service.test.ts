@@ -43,14 +43,14 @@ describe('signing in', () => {
 
   it('rejects a wrong password, and the right one during a notice', async () => {
     expect((await signIn('anna', 'wrong')).status).toBe(401)
-    service.accounts.setSignInNotice('anna', 'password_reset_email_sent', {
+    service.accounts.setSignInRejection('anna', 'password_reset_email_sent', {
       action_url: 'https://mail.example',
     })
     expect(await (await signIn('anna')).json()).toMatchObject({
       code: 'password_reset_email_sent',
       action_url: 'https://mail.example',
     })
-    service.accounts.clearSignInNotice('anna')
+    service.accounts.clearSignInRejection('anna')
     expect((await signIn('anna')).status).toBe(200)
   })
 

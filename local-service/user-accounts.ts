@@ -5,7 +5,7 @@ import { HttpError } from './route-table'
 import type { SeedUser } from './seed'
 
 /** Error responses to a sign-in while the password must be changed first. */
-export const SIGN_IN_NOTICES = {
+export const SIGN_IN_REJECTIONS = {
   password_reset_required: {
     level: 'warning',
     message: 'Your password has expired. Ask your administrator for a new one.',
@@ -25,10 +25,10 @@ export const SIGN_IN_NOTICES = {
     action_label: 'Open the form',
   },
 }
-type SignInNotice = keyof typeof SIGN_IN_NOTICES
+type SignInRejection = keyof typeof SIGN_IN_REJECTIONS
 
-export function isSignInNotice(name: string): name is SignInNotice {
-  return Object.hasOwn(SIGN_IN_NOTICES, name)
+export function isSignInRejection(name: string): name is SignInRejection {
+  return Object.hasOwn(SIGN_IN_REJECTIONS, name)
 }
 
 interface IssuedToken {
@@ -50,7 +50,7 @@ export class UserAccounts {
   private readonly refreshTokens = new Map<string, IssuedToken>()
   /** Spent refresh tokens, with the pair that each of them returned. */
   private readonly spentTokens = new Map<string, IssuedToken & { pair: TokenPair }>()
-  private readonly notices = new Map<SeedUser, HttpError>()
+  private readonly signInRejections = new Map<SeedUser, HttpError>()
 
   constructor(
     readonly all: readonly SeedUser[],
@@ -80,14 +80,14 @@ export class UserAccounts {
     deleteTokensOf(this.spentTokens, person)
   }
 
-  /** Rejects the right password with this notice, until `clearSignInNotice` is called. */
-  setSignInNotice(username: string, notice: SignInNotice, fields: LoginRejection = {}): void {
-    const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
-    this.notices.set(this.find(username), new HttpError(403, body))
+  /** Rejects the right password with this error response, until `clearSignInRejection` is called. */
+  setSignInRejection(username: string, rejection: SignInRejection, fields: LoginRejection = {}): void {
+    const body = { code: rejection, status: 403, ...SIGN_IN_REJECTIONS[rejection], ...fields }
+    this.signInRejections.set(this.find(username), new HttpError(403, body))
   }
 
-  clearSignInNotice(username: string): void {
-    this.notices.delete(this.find(username))
+  clearSignInRejection(username: string): void {
+    this.signInRejections.delete(this.find(username))
   }
 
   checkPassword(username: string, password: string): TokenPair {
@@ -99,8 +99,8 @@ export class UserAccounts {
         message: 'No active account found with the given credentials.',
       })
     }
-    const notice = this.notices.get(person)
-    if (notice) throw notice
+    const rejection = this.signInRejections.get(person)
+    if (rejection) throw rejection
     return this.issuePair(person)
   }
 

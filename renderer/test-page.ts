@@ -21,7 +21,7 @@ declare global {
 }
 
 /** Returns the shared page. Each test file loads the modules again, but the page and its watchers stay. */
-export function watchPage(): TestPage {
+export function getSharedTestPage(): TestPage {
   globalThis.testPage ??= createTestPage()
   return globalThis.testPage
 }

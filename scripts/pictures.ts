@@ -8,9 +8,9 @@ import { getRandomLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 import { findBuild } from '../stage/builds'
 import { getChromiumLaunchOptions } from '../stage/chromium'
-import { openSignedIn, openWithPhone } from '../stage/signed-in-page'
+import { openSignedIn, openSignedInWithWebPhone } from '../stage/signed-in-page'
 import { createTextLookup } from './pictures/read-texts'
-import { FIRST_LIST_ENTRY, SCREENS, type ScreenToCapture } from './pictures/screens'
+import { PRESS_FIRST_LIST_ENTRY, SCREENS, type ScreenToCapture } from './pictures/screens'
 
 const MAX_PARALLEL = 3
 const SETTLED_MS = 700
@@ -56,7 +56,7 @@ async function open(screen: ScreenToCapture, context: BrowserContext, service: L
     return page
   }
   if (!caller) return openSignedIn(context, service, username, address)
-  const page = await openWithPhone(context, service, username, {}, address)
+  const page = await openSignedInWithWebPhone(context, service, username, {}, address)
   const line = await page.evaluate<string>(
     () => JSON.parse(localStorage.getItem('user-session-data') ?? '{}').currentUserExtension.uuid,
   )
@@ -91,7 +91,7 @@ async function capture(
   await waitUntilSettled()
   for (const press of screen.presses ?? []) {
     const button =
-      press === FIRST_LIST_ENTRY
+      press === PRESS_FIRST_LIST_ENTRY
         ? page
             .locator(`a[href^="${screen.address}/"]:not([href$=new])`)
             .or(page.locator('main button[aria-describedby*=subtitle]'))

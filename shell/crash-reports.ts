@@ -41,7 +41,7 @@ export function addReportContext({ tags = {}, contexts = {} }: Partial<CrashCont
 }
 
 /** Reports an unhandled rejection, or logs it if crash reporting is off. */
-export function reportRejection(reason: unknown): void {
+export function reportUnhandledRejection(reason: unknown): void {
   if (settings) reportException(reason, { mechanism: 'onunhandledrejection' })
   else console.error('Unhandled rejection:', reason)
 }

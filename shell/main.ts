@@ -7,7 +7,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { app, protocol } from 'electron'
 import { BUNDLE_SCHEME, handleBundleRequest } from './bundle'
 import { enableContextMenu } from './context-menu'
-import { reportRejection, startCrashReports } from './crash-reports'
+import { reportUnhandledRejection, startCrashReports } from './crash-reports'
 import { deskPhoneConnection } from './desk-phone-connection'
 import {
   acceptsTesterSettings,
@@ -24,7 +24,7 @@ import { restrictNavigation } from './links'
 import { logToMainPage } from './log'
 import { machine } from './machine'
 import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
-import { enableSignedInMenuItems, showMenu } from './menus'
+import { setSignedInMenuItemsEnabled, showMenu } from './menus'
 import { registerPageMessageHandlers } from './page-messages'
 import { PartnerLock } from './partner-lock'
 import { startPopupPositioning } from './popup-window'
@@ -69,7 +69,10 @@ if (!isTelemetryDisabled()) {
     isDevelopment: !app.isPackaged,
   })
 }
-process.on('unhandledRejection', reason => handleUnhandledUpdateRejection(reason) || reportRejection(reason))
+process.on(
+  'unhandledRejection',
+  reason => handleUnhandledUpdateRejection(reason) || reportUnhandledRejection(reason),
+)
 protocol.registerSchemesAsPrivileged([
   { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
 ])
@@ -130,7 +133,7 @@ async function start(): Promise<void> {
   startPopupPositioning()
   mainWindowEvents.on('pageUnloaded', () => {
     sharedVariableStore.resetMainPageValues()
-    enableSignedInMenuItems(false)
+    setSignedInMenuItemsEnabled(false)
   })
   mainWindowEvents.on('loaded', () => setTimeout(requestSettings, 500))
   const mainWindow = getOrCreateMainWindow()

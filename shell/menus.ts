@@ -31,7 +31,7 @@ export function showMenu(): void {
   Menu.setApplicationMenu(Menu.buildFromTemplate(template))
 }
 
-export function enableSignedInMenuItems(signedIn: boolean): void {
+export function setSignedInMenuItemsEnabled(signedIn: boolean): void {
   isSignedIn = signedIn
   for (const id of SIGNED_IN_MENU_ITEM_IDS) {
     const item = Menu.getApplicationMenu()?.getMenuItemById(id)

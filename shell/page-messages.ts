@@ -6,11 +6,11 @@ import { applyStoredHotkey, removeHotkey, setHotkey } from './copy-number-hotkey
 import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
 import { focusMainWindow, getMainWindow, sendToMainWindow } from './main-window'
-import { enableSignedInMenuItems, openDevToolsOfBothWindows, updateColorMode } from './menus'
+import { openDevToolsOfBothWindows, setSignedInMenuItemsEnabled, updateColorMode } from './menus'
 import { registerMessageHandler, registerRequestHandler } from './messages'
 import {
   applyPopupSettings,
-  getPopupHeight,
+  getPreferredPopupHeight,
   hidePopup,
   resizePopup,
   savePopupSize,
@@ -46,7 +46,7 @@ export function registerPageMessageHandlers(): void {
   registerMessageHandler('write-clipboard-text', text => clipboard.writeText(text))
   registerMessageHandler('open-devtools', openDevToolsOfBothWindows)
   registerMessageHandler('update-menus-after-auth', ({ enableAuthedMenuItems }) =>
-    enableSignedInMenuItems(enableAuthedMenuItems),
+    setSignedInMenuItemsEnabled(enableAuthedMenuItems),
   )
   registerMessageHandler('color-mode-changed', updateColorMode)
   registerMessageHandler('required-update-alert', showRequiredUpdateAlert)
@@ -59,6 +59,6 @@ export function registerPageMessageHandlers(): void {
   registerRequestHandler('is-translated', () => app.runningUnderARM64Translation)
   registerRequestHandler('is-telemetry-disabled', isTelemetryDisabled)
   registerRequestHandler('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
-  registerRequestHandler('get-popup-window-height', getPopupHeight)
+  registerRequestHandler('get-popup-window-height', getPreferredPopupHeight)
   registerRequestHandler('get-server-time', fetchServerTime)
 }

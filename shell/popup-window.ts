@@ -24,8 +24,8 @@ let anchor: WindowAnchor = 'topRight'
 let reducedHeight: { requested: number; actual: number } | undefined
 
 /**
- * Moves the popup to the display with the mouse pointer whenever the main window has moved. Loads the corner of the
- * popup from the settings whenever the main page has loaded.
+ * Moves the popup to the display with the mouse pointer whenever the main window has moved. Loads the popup's place on
+ * the display (a corner, an edge or the center) from the settings whenever the main page has loaded.
  */
 export function startPopupPositioning(): void {
   mainWindowEvents.on('moved', moveToPointerDisplay)
@@ -183,7 +183,7 @@ export function savePopupSize(size: PopupSize): void {
 }
 
 /** Returns the height that the user has chosen, even if the display is too small for it. */
-export async function getPopupHeight(): Promise<number> {
+export async function getPreferredPopupHeight(): Promise<number> {
   try {
     const height = (await getOrCreatePopupWindow())?.getSize()[1]
     return height === undefined ? HEIGHT.initial : getRequestedHeight(height)

@@ -1,7 +1,7 @@
 // Runs in each window before its page, and exposes the bridge to the page.
 import { contextBridge, type IpcRendererEvent, ipcRenderer } from 'electron'
 import { allMessagesToPages } from '../bridge/all-messages'
-import { getCrossWindowChannel, getCrossWindowRequestChannel } from '../bridge/shared-variables'
+import { getSharedVariableChannel, getSharedVariableRequestChannel } from '../bridge/shared-variables'
 import { SHELL_BRIDGE_NAME, type WindowBridge } from '../bridge/window-bridge'
 import { machine } from './machine'
 
@@ -69,9 +69,9 @@ const bridge: WindowBridge = {
     getInstallPermission: () => invoke('updates:get-install-permission'),
   },
   sharedVariables: {
-    setValue: (name, value) => ipcRenderer.send(getCrossWindowChannel(name), value),
-    subscribe: (name, listener) => listen(getCrossWindowChannel(name), listener),
-    getValue: name => ipcRenderer.invoke(getCrossWindowRequestChannel(name)),
+    setValue: (name, value) => ipcRenderer.send(getSharedVariableChannel(name), value),
+    subscribe: (name, listener) => listen(getSharedVariableChannel(name), listener),
+    getValue: name => ipcRenderer.invoke(getSharedVariableRequestChannel(name)),
   },
   hotKeys: {
     sendSetGlobalPhoneHotkey: accelerator => send('set-copy-number-hotkey', accelerator),

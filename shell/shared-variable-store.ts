@@ -1,9 +1,13 @@
 // Stores the values that all windows share while the app runs.
 import { isDeepStrictEqual } from 'node:util'
 import { getMessageNames } from '../bridge/message'
-import type { CrossWindowValue, CrossWindowValues, CrossWindowVariableName } from '../bridge/shared-variables'
+import type {
+  SharedVariableName,
+  SharedVariableValue,
+  SharedVariableValues,
+} from '../bridge/shared-variables'
 
-const INITIAL_VALUES: Readonly<CrossWindowValues> = {
+const INITIAL_VALUES: Readonly<SharedVariableValues> = {
   MessageQueue: [],
   CallList: [],
   ParkingLots: {},
@@ -18,23 +22,20 @@ const INITIAL_VALUES: Readonly<CrossWindowValues> = {
 
 export class SharedVariableStore {
   readonly #values = { ...INITIAL_VALUES }
-  readonly #onChange: <Name extends CrossWindowVariableName>(
-    name: Name,
-    value: CrossWindowValue<Name>,
-  ) => void
+  readonly #onChange: <Name extends SharedVariableName>(name: Name, value: SharedVariableValue<Name>) => void
 
   constructor(
-    onChange: <Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>) => void,
+    onChange: <Name extends SharedVariableName>(name: Name, value: SharedVariableValue<Name>) => void,
   ) {
     this.#onChange = onChange
   }
 
-  get<Name extends CrossWindowVariableName>(name: Name): CrossWindowValue<Name> {
+  get<Name extends SharedVariableName>(name: Name): SharedVariableValue<Name> {
     return this.#values[name]
   }
 
   /** Pages often send the same value again. Only a different value counts as a change. */
-  set<Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>): void {
+  set<Name extends SharedVariableName>(name: Name, value: SharedVariableValue<Name>): void {
     if (isDeepStrictEqual(value, this.#values[name])) return
     this.#values[name] = value
     this.#onChange(name, value)
@@ -45,7 +46,7 @@ export class SharedVariableStore {
     for (const name of getMessageNames(INITIAL_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
   }
 
-  #reset<Name extends CrossWindowVariableName>(name: Name): void {
+  #reset<Name extends SharedVariableName>(name: Name): void {
     this.set(name, INITIAL_VALUES[name])
   }
 }

@@ -2,10 +2,10 @@
 import { ipcMain } from 'electron'
 import { getMessageNames } from '../bridge/message'
 import {
-  type CrossWindowVariableName,
-  getCrossWindowChannel,
-  getCrossWindowRequestChannel,
-  isCrossWindowValue,
+  getSharedVariableChannel,
+  getSharedVariableRequestChannel,
+  isSharedVariableValue,
+  type SharedVariableName,
   sharedVariables,
 } from '../bridge/shared-variables'
 import { needsPopup } from './call-rules'
@@ -15,7 +15,7 @@ import { hidePopup, showPopup } from './popup-window'
 import { SharedVariableStore } from './shared-variable-store'
 
 export const sharedVariableStore = new SharedVariableStore((name, value) => {
-  broadcastToWindows(getCrossWindowChannel(name), value)
+  broadcastToWindows(getSharedVariableChannel(name), value)
   if (name === 'CallList' || name === 'MessageQueue') updatePopup()
 })
 
@@ -23,12 +23,12 @@ export function registerVariableHandlers(): void {
   for (const name of getMessageNames(sharedVariables)) registerVariable(name)
 }
 
-function registerVariable<Name extends CrossWindowVariableName>(name: Name): void {
-  ipcMain.on(getCrossWindowChannel(name), (_event, value: unknown) => {
-    if (isCrossWindowValue(name, value)) sharedVariableStore.set(name, value)
+function registerVariable<Name extends SharedVariableName>(name: Name): void {
+  ipcMain.on(getSharedVariableChannel(name), (_event, value: unknown) => {
+    if (isSharedVariableValue(name, value)) sharedVariableStore.set(name, value)
     else logToMainPage(`Refused a value for ${name}`)
   })
-  ipcMain.handle(getCrossWindowRequestChannel(name), () => sharedVariableStore.get(name))
+  ipcMain.handle(getSharedVariableRequestChannel(name), () => sharedVariableStore.get(name))
 }
 
 const isPopupNeeded = () =>

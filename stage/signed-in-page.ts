@@ -19,14 +19,14 @@ export async function signIn(page: Page, service: LocalService, username: string
 }
 
 /** Signs in a user, and turns on their web phone with the first of their lines. */
-export async function signInWithPhone(
+export async function signInWithWebPhone(
   page: Page,
   service: LocalService,
   username: string,
   settings: SettingsChanges = {},
 ): Promise<void> {
   await page.locator('#username-input').waitFor()
-  await storePhoneLine(page, service, username, settings)
+  await storeWebPhoneEntries(page, service, username, settings)
   await signIn(page, service, username)
 }
 
@@ -76,7 +76,7 @@ export async function openSignedIn(
 }
 
 /** Opens the app for a signed-in user whose web phone is on, with the first of their lines. */
-export function openWithPhone(
+export function openSignedInWithWebPhone(
   context: BrowserContext,
   service: LocalService,
   username: string,
@@ -84,7 +84,7 @@ export function openWithPhone(
   address = '/',
 ): Promise<Page> {
   return openSignedIn(context, service, username, address, page =>
-    storePhoneLine(page, service, username, settings),
+    storeWebPhoneEntries(page, service, username, settings),
   )
 }
 
@@ -99,7 +99,7 @@ export async function switchPbx(page: Page, name: string): Promise<void> {
 type SettingsChanges = { [Group in keyof AppSettings]?: Partial<AppSettings[Group]> }
 
 /** Returns the entries of the local storage for a user whose web phone is on, with their first line on each PBX. */
-export function createPhoneStorageEntries(
+export function createWebPhoneStorageEntries(
   service: LocalService,
   username: string,
   { webPhone, ...settings }: SettingsChanges = {},
@@ -123,7 +123,7 @@ export function createPhoneStorageEntries(
   ] as const
 }
 
-async function storePhoneLine(
+async function storeWebPhoneEntries(
   page: Page,
   service: LocalService,
   username: string,
@@ -137,6 +137,6 @@ async function storePhoneLine(
         window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }))
       }
     },
-    createPhoneStorageEntries(service, username, settings),
+    createWebPhoneStorageEntries(service, username, settings),
   )
 }

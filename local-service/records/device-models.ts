@@ -39,14 +39,14 @@ export default function deviceModels(_context: ServiceContext) {
       'GET /app/v1/pbxes/{pbxId}/directories/': ({ person, parameter }) => {
         const pbxId = Number(parameter('pbxId'))
         if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
-        return getCorporateDirectories(pbxId)
+        return getCorporateDirectoriesOfPbx(pbxId)
       },
     }),
   }
 }
 
 /** Returns the directories of contacts that the desk phones of a PBX can show. */
-export function getCorporateDirectories(pbxId: number) {
+export function getCorporateDirectoriesOfPbx(pbxId: number) {
   return [
     { id: pbxId * 10 + 1, name: 'Everybody' },
     { id: pbxId * 10 + 2, name: 'Treatment rooms' },

@@ -6,7 +6,7 @@ import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import allUsers from './all-users'
-import { createDeviceRecord, createSeedDevices, type SeedDevice } from './desk-phones/seed-devices'
+import { createSeedDevices, createStoredDevice, type StoredDevice } from './desk-phones/seed-devices'
 import deviceModels from './device-models'
 
 const FIELDS = [
@@ -29,7 +29,7 @@ const FIELDS = [
   'acoustic_shield_enabled',
   'desired_firmware_version',
   'buttons',
-] as const satisfies (keyof DeviceRequestBody & keyof SeedDevice)[]
+] as const satisfies (keyof DeviceRequestBody & keyof StoredDevice)[]
 
 /** A reload or reboot of phones, in one request. */
 interface RestartRequest {
@@ -40,18 +40,18 @@ interface RestartRequest {
 export default function devices({ seed, now, get }: ServiceContext) {
   const { models } = get(deviceModels)
   const people = get(allUsers)
-  const collection = new Collection<SeedDevice>(() => createSeedDevices(now()))
-  const rejectingDevices = new Set<SeedDevice>()
+  const collection = new Collection<StoredDevice>(() => createSeedDevices(now()))
+  const rejectingDevices = new Set<StoredDevice>()
   const restarts: RestartRequest[] = []
 
-  const findModel = (device: SeedDevice) => models.find(({ id }) => id === device.device_model)
-  const getManufacturerId = (device: SeedDevice) => {
+  const findModel = (device: StoredDevice) => models.find(({ id }) => id === device.device_model)
+  const getManufacturerId = (device: StoredDevice) => {
     const model = findModel(device)
     return model?.manufacturer_id ?? model?.device_manufacturer_id
   }
 
   /** Creates a function that completes phone records. It looks up users and extensions only once. */
-  function createRecordBuilder(pbxId: number): (device: SeedDevice) => Device {
+  function createRecordBuilder(pbxId: number): (device: StoredDevice) => Device {
     const users = new Map(people.ofPbx(pbxId).map(user => [user.id, user]))
     const lines = new Map(
       seed.extensions.filter(({ pbx_id }) => pbx_id === pbxId).map(line => [line.id, line]),
@@ -82,13 +82,13 @@ export default function devices({ seed, now, get }: ServiceContext) {
     requirePermission(hasRole(person, 'admin'))
     return Number(pbxId)
   }
-  function find(person: SeedUser, pbxId: string, id: string): SeedDevice {
+  function find(person: SeedUser, pbxId: string, id: string): StoredDevice {
     const ofPbx = checkPbxAccess(person, pbxId)
     const device = collection.find(person, id)
     if (device.pbx_id !== ofPbx) throw new HttpError(404, { message: 'Not found.' })
     return device
   }
-  const findByLabel = (label: string): SeedDevice => {
+  const findByLabel = (label: string): StoredDevice => {
     const device = collection.all.find(({ station_label }) => station_label === label)
     if (!device) throw new Error(`No phone is called ${label}.`)
     return device
@@ -99,7 +99,10 @@ export default function devices({ seed, now, get }: ServiceContext) {
     )
 
   /** Returns a changed copy of the phone. Throws if the change is rejected. */
-  function checkChange(device: SeedDevice, read: (field: keyof DeviceRequestBody) => unknown): SeedDevice {
+  function checkChange(
+    device: StoredDevice,
+    read: (field: keyof DeviceRequestBody) => unknown,
+  ): StoredDevice {
     if (rejectingDevices.has(device)) {
       throw new HttpError(400, { non_field_errors: [`${device.station_label} takes no changes now.`] })
     }
@@ -126,7 +129,7 @@ export default function devices({ seed, now, get }: ServiceContext) {
     }
     return { ...next, has_new_config: true }
   }
-  const change = (device: SeedDevice, read: (field: keyof DeviceRequestBody) => unknown) =>
+  const change = (device: StoredDevice, read: (field: keyof DeviceRequestBody) => unknown) =>
     void Object.assign(device, checkChange(device, read))
 
   function restart(person: SeedUser, pbxId: string, ids: unknown, isReboot: boolean): void {
@@ -189,7 +192,7 @@ export default function devices({ seed, now, get }: ServiceContext) {
       },
       'POST /app/v1/pbxes/{pbxId}/devices/': ({ person, parameter, read }) => {
         const pbxId = checkPbxAccess(person, parameter('pbxId'))
-        const device = createDeviceRecord(collection.nextId, pbxId, '', {
+        const device = createStoredDevice(collection.nextId, pbxId, '', {
           device_mac_address: '',
           self_reported_firmware_version: null,
           last_provisioned_time: null,
@@ -269,7 +272,7 @@ function requirePermission(isAllowed: boolean): void {
   if (!isAllowed) throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
 }
 
-function findLineId({ buttons }: SeedDevice): number | undefined {
+function findLineId({ buttons }: StoredDevice): number | undefined {
   const first = buttons.find(({ type, display_count }) => type === 'LineButton' && display_count === 1)
   return idOf(first?.extension)
 }

@@ -5,8 +5,8 @@ import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import {
   createHotelRoomExtension,
-  HOTEL_LINE_COUNT,
   HOTEL_PBX_ID,
+  HOTEL_ROOM_EXTENSION_COUNT,
   type SeedExtension,
   type SeedUser,
   toUuid,
@@ -117,7 +117,8 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
 
   /** Adds rooms up to 500, and 20,000 past wake-up calls. */
   function addManyRooms(): void {
-    for (let index = rooms.length - 1; index < HOTEL_LINE_COUNT; index++) rooms.push(createRoom(index))
+    for (let index = rooms.length - 1; index < HOTEL_ROOM_EXTENSION_COUNT; index++)
+      rooms.push(createRoom(index))
     wakeups.addPast(MANY_WAKEUP_CALLS)
   }
 

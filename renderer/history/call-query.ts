@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 export const callListsQueryKey = (pbxId: number) => ['calls', pbxId, 'lists']
 
 /** Adds the PBX to a call if the response doesn't contain it. Each request is for the calls of a single PBX. */
-export function addMissingCallPbx(call: CallRecord, pbxId: number): CallRecord {
+export function addMissingPbxToCall(call: CallRecord, pbxId: number): CallRecord {
   return { ...call, pbx: call.pbx ?? { id: pbxId } }
 }
 
@@ -21,7 +21,7 @@ export function callQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['calls', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const call = addMissingCallPbx(
+      const call = addMissingPbxToCall(
         unwrapResponse(await getApiFamilies().calls.getCall(callId, { signal })),
         pbxId,
       )

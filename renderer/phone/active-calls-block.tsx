@@ -6,9 +6,9 @@ import { useTranslation } from 'react-i18next'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
+import { callListAtom, currentCallAtom, hasCallsAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit, isSoftphoneCall } from '@/telephony/calls/call-rules'
-import { useCallConversation, useConference } from '@/telephony/calls/use-calls'
+import { useConference, useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
@@ -32,7 +32,7 @@ interface ActiveCallsBlockProps {
 export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
   const hasCalls = useAtomValue(hasCallsAtom)
   useFeedbackPrompt()
-  useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(activeCallAtom, Boolean) })
+  useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(currentCallAtom, Boolean) })
   return (
     <div ref={registerPanel} className={styles.panel} {...USABLE_DURING_DIALOGS_ATTRIBUTES}>
       {hasCalls && <CallCards isCollapsed={isCollapsed} />}
@@ -56,7 +56,7 @@ function registerPanel(panel: HTMLDivElement) {
 function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   const { t } = useTranslation()
   const titleId = useId()
-  const conversation = useCallConversation()
+  const callOrConference = useCurrentCallOrConference()
   const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
   const conference = useConference()
   const activeConference = conference && conference.calls.length > 1 ? conference : undefined
@@ -79,7 +79,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
       <ul>
         {activeConference && <CompactCallCard conference={activeConference} isCollapsed={isCollapsed} />}
         {others.map(call => (
-          <CallCard key={call.callUuid} {...{ call, conversation, isCollapsed }} />
+          <CallCard key={call.callUuid} {...{ call, callOrConference, isCollapsed }} />
         ))}
       </ul>
     </section>

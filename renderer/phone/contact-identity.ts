@@ -15,7 +15,10 @@ export function getPrimaryExternalIdentifier(contact: CallContact): PatientIdent
   return contact.external_identifiers?.find(identifier => identifier.source_fk_id === sourceId)
 }
 
-/** Returns an identifier from the contact's first source. With `searchesAll`, the other sources are searched too. */
+/**
+ * Returns an identifier from the contact's first source. With `searchesAll`, the other sources are searched too. If
+ * none has it, returns the contact's own field, which older versions of contacts use.
+ */
 export function getExternalIdentifierValue(
   contact: CallContact,
   field: IdentifierField = 'external_id_value',

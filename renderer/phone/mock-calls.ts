@@ -6,7 +6,7 @@ import {
   endConference,
   getCalls,
   removeCall,
-  setActiveCall,
+  setCurrentCall,
   setPendingInvitation,
   upsertCall,
 } from '@/telephony/calls/call-list'
@@ -31,7 +31,7 @@ const CALL: Omit<PhoneCall, 'callUuid'> = {
 
 /**
  * Replaces the call list. Each key is the UUID of its call. The first ringing inbound call is the pending invitation.
- * The first of the others that isn't on hold becomes the active call.
+ * The first of the others that isn't on hold becomes the current call.
  */
 export function mockCalls(calls: Record<string, Partial<PhoneCall>>): void {
   vi.spyOn(Logger.prototype, 'log').mockImplementation(() => {})
@@ -41,7 +41,7 @@ export function mockCalls(calls: Record<string, Partial<PhoneCall>>): void {
   for (const [callUuid, fields] of Object.entries(calls)) upsertCall({ ...CALL, callUuid, ...fields })
   const all = [...getCalls().values()]
   const isRinging = (call: PhoneCall) => call.status === 'RINGING' && call.direction === 'inbound'
-  setActiveCall(all.find(call => !isRinging(call) && !call.isOnHold)?.callUuid ?? null)
+  setCurrentCall(all.find(call => !isRinging(call) && !call.isOnHold)?.callUuid ?? null)
   setPendingInvitation(all.find(isRinging)?.callUuid ?? null)
 }
 

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { isCrossWindowValue } from '../../bridge/shared-variables'
+import { isSharedVariableValue } from '../../bridge/shared-variables'
 import { POPUP_EXAMPLE_CALLS, POPUP_EXAMPLE_MESSAGES } from './popup-examples'
 
 it('pass the checks of the shell, so that they open the popup', () => {
-  expect(isCrossWindowValue('CallList', POPUP_EXAMPLE_CALLS)).toBe(true)
-  expect(isCrossWindowValue('MessageQueue', POPUP_EXAMPLE_MESSAGES)).toBe(true)
+  expect(isSharedVariableValue('CallList', POPUP_EXAMPLE_CALLS)).toBe(true)
+  expect(isSharedVariableValue('MessageQueue', POPUP_EXAMPLE_MESSAGES)).toBe(true)
   expect(POPUP_EXAMPLE_CALLS.map(call => `${call.direction} ${call.status} ${call.isExample}`)).toEqual([
     'inbound CONNECTED true',
     'inbound RINGING true',

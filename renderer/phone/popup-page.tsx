@@ -24,10 +24,10 @@ import { PopupHeader } from './popup/popup-header'
 import styles from './popup/popup-page.module.css'
 import { PopupRingtone } from './popup/popup-ringtone'
 import { PopupTabs } from './popup/popup-tabs'
-import { PopupTextMessagesPanel } from './popup/popup-text-messages-panel'
+import { PopupUnreadTextsPanel } from './popup/popup-unread-texts-panel'
 import { LazyPopupCallAnnouncements } from './popup/preloaded-components'
 import { usePopupTab } from './popup/shown-tab'
-import { usePopupTextMessages } from './popup/use-popup-text-messages'
+import { usePopupUnreadTexts } from './popup/use-popup-unread-texts'
 
 /** The popup loads only these English texts, not the full translation table. */
 export const englishPopupTexts = {
@@ -47,7 +47,7 @@ export function PopupPage() {
   const [callList] = useSharedVariable('CallList', [])
   const isDoNotDisturb = useIsDoNotDisturbOn()
   const calls = callList.filter(call => isCallShownInPopup(call, isDoNotDisturb))
-  const texts = usePopupTextMessages()
+  const texts = usePopupUnreadTexts()
   const hasTexting = useShowTexting()
   const callUuids = calls.map(call => call.callUuid)
   const [tab, selectTab] = usePopupTab({ callUuids, textCount: texts.length, hasTexting })
@@ -67,7 +67,7 @@ export function PopupPage() {
           className={styles.list}
           {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': getTabId(id, tab) })}
         >
-          {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupTextMessagesPanel texts={texts} />}
+          {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupUnreadTextsPanel texts={texts} />}
         </div>
       </main>
       <PopupRingtone calls={calls} />

@@ -1,6 +1,6 @@
 // Determines which calls the main window shows and announces.
 import { useCallback } from 'react'
-import { useCallPopEnabled } from '@/core/settings/call-pop'
+import { useCallPopEnabled } from '@/core/settings/call-popup'
 import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../bridge/calls'

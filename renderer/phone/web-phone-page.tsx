@@ -2,7 +2,7 @@ import { useAtomValue } from 'jotai'
 import { useRef } from 'react'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { useCallQueue } from '@/telephony/agent-queue/use-call-queue'
-import { useCallConversation } from '@/telephony/calls/use-calls'
+import { useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { useOnlineStatus } from '@/telephony/realtime/connection-status'
@@ -71,12 +71,12 @@ function Phone() {
     hasAutoDialNumber: dialState.numberToCall !== '',
   })
   const status = useAtomValue(webphoneStatusAtom)
-  const conversation = useCallConversation()
+  const callOrConference = useCurrentCallOrConference()
   const isOnline = useOnlineStatus()
-  if (conversation) {
+  if (callOrConference) {
     // The key resets the view for each call, so that a transfer that was started for one call can't apply to the
     // next.
-    return <CurrentCallView key={conversation.activeCall.callUuid} conversation={conversation} />
+    return <CurrentCallView key={callOrConference.activeCall.callUuid} callOrConference={callOrConference} />
   }
   switch (isOnline ? status : WebphoneStatus.TRANSPORT_DISCONNECTED) {
     case WebphoneStatus.INITIAL:

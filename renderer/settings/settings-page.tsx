@@ -6,9 +6,9 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { useIsListOverlay, useListPanelToggle, useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { SettingsSection } from './frame/section'
-import { SettingsSectionPanel } from './frame/section-panel'
+import { SelectedSettingsSection } from './frame/selected-settings-section'
 import { SettingsMenu } from './frame/settings-menu'
-import type { SettingsMenuEntry } from './frame/use-settings-menu'
+import type { SettingsMenuEntry } from './frame/use-all-settings-menu-entries'
 import { useHashTargetFocus } from './hash-target/use-hash-target-focus'
 import styles from './settings-page.module.css'
 
@@ -37,7 +37,7 @@ export function SettingsPage() {
       listPanel={<SettingsMenu section={section} onSelect={open} />}
       detailPanel={
         <div ref={panel} className={styles.section} tabIndex={-1}>
-          <SettingsSectionPanel key={section} section={section} pbxId={pbxId} />
+          <SelectedSettingsSection key={section} section={section} pbxId={pbxId} />
         </div>
       }
     />

@@ -1,5 +1,5 @@
 // The cost of an agent's own status while the banner, the phone and its page all show it.
-import { openWithPhone } from '../../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import { type BenchContext, type Measurement, median } from './stage'
 
@@ -15,7 +15,7 @@ export async function measureAgentStatus({ browser, service }: BenchContext): Pr
   const context = await browser.newContext()
   try {
     await context.addInitScript(installRenderCounter)
-    const page = await openWithPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
+    const page = await openSignedInWithWebPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
     await page.getByRole('button', { name: 'Out of Queue' }).press('Enter')
     await page.getByRole('menuitem', { name: 'Lunch' }).click()
     await page.getByRole('button', { name: 'Web Phone' }).click()

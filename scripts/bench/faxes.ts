@@ -29,7 +29,7 @@ export async function measureFaxes({ browser, service }: BenchContext): Promise<
     await page.waitForTimeout(1_000)
     const early = scripts.filter(address => LATE_SCRIPTS.test(address)).length
     const atFirst = thumbnails.length
-    const scrolling = await scrollWithWheel(page)
+    const scrolling = await scrollFaxList(page)
     const { listing, typing } = await fillForm(page)
     return [
       {
@@ -62,8 +62,8 @@ export async function measureFaxes({ browser, service }: BenchContext): Promise<
   }
 }
 
-/** Scrolls with the wheel while one page after another loads. Returns the longest frame. */
-async function scrollWithWheel(page: Page): Promise<number> {
+/** Scrolls the list of faxes while more of them load. Returns its longest frame in ms, as the median of all rounds. */
+async function scrollFaxList(page: Page): Promise<number> {
   const list = page.getByRole('main').locator('[data-scrolling-list]')
   const longest: number[] = []
   for (let round = 0; round < ROUNDS; round++) {

@@ -1,6 +1,6 @@
 // The cost of the screen that is open all day: while nothing happens, and for one change.
 import type { Page } from '@playwright/test'
-import { openWithPhone } from '../../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../../stage/signed-in-page'
 import { measureMainThreadLoad } from './busy-share'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import type { BenchContext, Measurement } from './stage'
@@ -12,7 +12,7 @@ export async function measureMainScreen({ browser, service }: BenchContext): Pro
   const context = await browser.newContext()
   try {
     await context.addInitScript(installRenderCounter)
-    const page = await openWithPhone(context, service, 'anna')
+    const page = await openSignedInWithWebPhone(context, service, 'anna')
     await page.getByRole('button', { name: 'Voicemail, 4 new' }).waitFor()
     // Without a PBX, the app shows an indicator with an endless animation.
     await page.getByRole('button', { name: 'Problem detected. Open app status.' }).waitFor()

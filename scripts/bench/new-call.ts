@@ -1,5 +1,5 @@
 // How soon a number can be typed after opening the form from any screen, and the requests sent meanwhile.
-import { openWithPhone } from '../../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../../stage/signed-in-page'
 import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 9
@@ -9,7 +9,7 @@ const PAUSE_MS = 1_000
 export async function measureNewCallForm({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
-    const page = await openWithPhone(context, service, 'anna')
+    const page = await openSignedInWithWebPhone(context, service, 'anna')
     await page.waitForTimeout(SETTLING_MS)
     const times: number[] = []
     for (let round = 0; round < ROUNDS; round++) {

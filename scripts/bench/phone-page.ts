@@ -4,7 +4,7 @@ import { getRandomLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
 import { getChromiumLaunchOptions } from '../../stage/chromium'
 import { storeExampleFavorites } from '../../stage/favorites'
-import { openWithPhone } from '../../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import type { BenchContext, Measurement } from './stage'
 
@@ -16,10 +16,10 @@ export async function measurePhonePage({ bundle }: BenchContext): Promise<Measur
   const service = await startLocalService({ pages: bundle, pbxHost: getRandomLoopbackAddress() })
   const browser = await chromium.launch(getChromiumLaunchOptions(['--ignore-certificate-errors']))
   try {
-    await openWithPhone(await browser.newContext(), service, 'mia')
+    await openSignedInWithWebPhone(await browser.newContext(), service, 'mia')
     const context = await browser.newContext()
     await context.addInitScript(installRenderCounter)
-    const page = await openWithPhone(context, service, 'anna')
+    const page = await openSignedInWithWebPhone(context, service, 'anna')
     await storeExampleFavorites(page, service)
     await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
     const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mia' })

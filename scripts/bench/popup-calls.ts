@@ -8,7 +8,7 @@ import type { ExternalPhone } from '../../local-service/pbx/external-phone'
 import { getRandomLoopbackAddress } from '../../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../../local-service/service'
 import { installApp } from '../../stage/installed-app'
-import { signInWithPhone } from '../../stage/signed-in-page'
+import { signInWithWebPhone } from '../../stage/signed-in-page'
 import { buildShell } from '../desktop'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import { type BenchContext, type Measurement, median } from './stage'
@@ -83,7 +83,7 @@ function createTimeMeasurement(label: string, time: number): Measurement {
 /** Signs in a user with a phone, who then works in another program. Returns the popup. */
 async function openPopup(app: DesktopApp, service: LocalService): Promise<Page> {
   const main = await app.page()
-  await signInWithPhone(main, service, 'anna')
+  await signInWithWebPhone(main, service, 'anna')
   await main.getByRole('heading', { name: 'Calls' }).waitFor()
   const popup = await app.page('/popup')
   await popup.addInitScript(installRenderCounter)

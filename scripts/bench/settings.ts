@@ -1,6 +1,6 @@
 // Switching between the sections of the settings: how soon each one appears, and what it loads for that.
 import type { Page } from '@playwright/test'
-import { openWithPhone } from '../../stage/signed-in-page'
+import { openSignedInWithWebPhone } from '../../stage/signed-in-page'
 import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 5
@@ -17,7 +17,7 @@ interface Opening {
 export async function measureSettings({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
-    const page = await openWithPhone(context, service, 'anna')
+    const page = await openSignedInWithWebPhone(context, service, 'anna')
     const fetched: string[] = []
     page.on('request', request => {
       const [, section] = SCRIPT_OF_SECTION.exec(request.url()) ?? []

@@ -5,7 +5,7 @@ import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
 import switchboards from '../../local-service/records/switchboards'
 import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
-import { validateStoredSwitchboard } from '../../renderer/admin/switchboards/validate-stored-switchboard'
+import { getStoredSwitchboardErrors } from '../../renderer/admin/switchboards/stored-switchboard-errors'
 import { signIn } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import { type BenchContext, type Measurement, median } from './stage'
@@ -122,7 +122,7 @@ function measurePass(document: unknown): number {
   return median(
     Array.from({ length: ROUNDS }, () => {
       const started = performance.now()
-      const errors = validateStoredSwitchboard(document)
+      const errors = getStoredSwitchboardErrors(document)
       const duration = performance.now() - started
       if (errors.length > 0) throw new Error(`The document can't be saved: ${errors[0]?.message}`)
       return duration

@@ -4,7 +4,7 @@ import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
 import type { TextKey } from './read-texts'
 
 /** Stands in `presses` for the first entry of the list on the screen. */
-export const FIRST_LIST_ENTRY = 'first entry'
+export const PRESS_FIRST_LIST_ENTRY = 'first entry'
 
 export interface ScreenToCapture {
   name: string
@@ -19,7 +19,7 @@ export interface ScreenToCapture {
   presses?: Press[]
 }
 
-type Press = TextKey | typeof FIRST_LIST_ENTRY
+type Press = TextKey | typeof PRESS_FIRST_LIST_ENTRY
 
 const SETTINGS = [
   'profile',
@@ -61,7 +61,7 @@ const DIALOGS: [address: string, username: string, opened: Record<string, Press[
   [
     '/reporting/queue-dashboard',
     'anna',
-    { queue: ['queueDashboard.queueSelector.ariaLabel', FIRST_LIST_ENTRY] },
+    { queue: ['queueDashboard.queueSelector.ariaLabel', PRESS_FIRST_LIST_ENTRY] },
   ],
   ['/missed-calls', 'anna', { 'missed-call-filters': ['callFilters.buttonTitle'] }],
   ['/messaging', 'anna', { 'mark-all-read': ['messageThreads.markAllRead'] }],
@@ -69,12 +69,12 @@ const DIALOGS: [address: string, username: string, opened: Record<string, Press[
     '/voicemails',
     'anna',
     {
-      'move-voicemail': [FIRST_LIST_ENTRY, 'voicemail.tooltip.move'],
-      'delete-voicemail': [FIRST_LIST_ENTRY, 'voicemail.tooltip.delete'],
-      'block-caller': [FIRST_LIST_ENTRY, 'voicemail.tooltip.blockNumber'],
+      'move-voicemail': [PRESS_FIRST_LIST_ENTRY, 'voicemail.tooltip.move'],
+      'delete-voicemail': [PRESS_FIRST_LIST_ENTRY, 'voicemail.tooltip.delete'],
+      'block-caller': [PRESS_FIRST_LIST_ENTRY, 'voicemail.tooltip.blockNumber'],
     },
   ],
-  ['/faxes', 'anna', { 'move-fax': [FIRST_LIST_ENTRY, 'voicemail.tooltip.moveFax'] }],
+  ['/faxes', 'anna', { 'move-fax': [PRESS_FIRST_LIST_ENTRY, 'voicemail.tooltip.moveFax'] }],
   ['/settings/profile', 'anna', { 'edit-profile': ['profileSettings.editProfile'] }],
   [
     '/settings/phone',
@@ -106,21 +106,21 @@ const DIALOGS: [address: string, username: string, opened: Record<string, Press[
   ],
   ['/admin/devices', 'anna', { 'device-actions': ['devices.row.rowActions'] }],
   ['/admin/extensions', 'anna', { 'extension-filters': ['extensions.pagination.toggleFilters'] }],
-  ['/admin/integrations', 'anna', { integration: [FIRST_LIST_ENTRY] }],
+  ['/admin/integrations', 'anna', { integration: [PRESS_FIRST_LIST_ENTRY] }],
   [
     '/admin/music-on-hold',
     'anna',
     {
       'audio-tracks': ['musicOnHold.list.manageTracksButton'],
       'new-playlist': ['musicOnHold.list.createButton'],
-      'playlist-tracks': [FIRST_LIST_ENTRY, 'musicOnHold.detail.manageTracksButton'],
+      'playlist-tracks': [PRESS_FIRST_LIST_ENTRY, 'musicOnHold.detail.manageTracksButton'],
     },
   ],
   [
     '/admin/phone-numbers',
     'anna',
     {
-      'edit-phone-number': [FIRST_LIST_ENTRY, 'phoneNumbers.detail.editButton'],
+      'edit-phone-number': [PRESS_FIRST_LIST_ENTRY, 'phoneNumbers.detail.editButton'],
       'phone-number-filters': ['phoneNumbers.list.filterButton'],
     },
   ],
@@ -133,9 +133,9 @@ const DIALOGS: [address: string, username: string, opened: Record<string, Press[
     '/admin/schedules',
     'anna',
     {
-      'edit-schedule': [FIRST_LIST_ENTRY, 'schedule.detail.actions.editScheduleTitle'],
-      'schedule-holidays': [FIRST_LIST_ENTRY, 'schedule.overrides.actions.addHoliday'],
-      'schedule-list': [FIRST_LIST_ENTRY, 'schedule.detail.hoursView.list'],
+      'edit-schedule': [PRESS_FIRST_LIST_ENTRY, 'schedule.detail.actions.editScheduleTitle'],
+      'schedule-holidays': [PRESS_FIRST_LIST_ENTRY, 'schedule.overrides.actions.addHoliday'],
+      'schedule-list': [PRESS_FIRST_LIST_ENTRY, 'schedule.detail.hoursView.list'],
     },
   ],
   [
@@ -158,10 +158,10 @@ const DIALOGS: [address: string, username: string, opened: Record<string, Press[
     '/admin/users',
     'sofia',
     {
-      'edit-user': [FIRST_LIST_ENTRY, 'users.generalInfo.editUserInformation'],
-      'edit-membership': [FIRST_LIST_ENTRY, 'users.pbxAssociationCard.editAria'],
-      'remove-membership': [FIRST_LIST_ENTRY, 'users.pbxAssociationCard.removeAria'],
-      'edit-permissions': [FIRST_LIST_ENTRY, 'users.phonePermissions.editAria'],
+      'edit-user': [PRESS_FIRST_LIST_ENTRY, 'users.generalInfo.editUserInformation'],
+      'edit-membership': [PRESS_FIRST_LIST_ENTRY, 'users.pbxAssociationCard.editAria'],
+      'remove-membership': [PRESS_FIRST_LIST_ENTRY, 'users.pbxAssociationCard.removeAria'],
+      'edit-permissions': [PRESS_FIRST_LIST_ENTRY, 'users.phonePermissions.editAria'],
       'delete-user': ['users.list.deleteUser'],
     },
   ],
@@ -169,17 +169,17 @@ const DIALOGS: [address: string, username: string, opened: Record<string, Press[
 
 export const SCREENS: ScreenToCapture[] = [
   { name: 'calls', address: '/calls' },
-  { name: 'call', address: '/calls', presses: [FIRST_LIST_ENTRY] },
+  { name: 'call', address: '/calls', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'call-filters', address: '/calls', presses: ['callFilters.buttonTitle'] },
   { name: 'missed-calls', address: '/missed-calls' },
-  { name: 'voicemail', address: '/voicemails', presses: [FIRST_LIST_ENTRY] },
-  { name: 'texts', address: '/messaging', presses: [FIRST_LIST_ENTRY] },
+  { name: 'voicemail', address: '/voicemails', presses: [PRESS_FIRST_LIST_ENTRY] },
+  { name: 'texts', address: '/messaging', presses: [PRESS_FIRST_LIST_ENTRY] },
   {
     name: 'new-text',
     address: '/messaging',
     presses: ['actionsButton.tooltipNewAction', 'actionsButton.newThread'],
   },
-  { name: 'fax', address: '/faxes', presses: [FIRST_LIST_ENTRY] },
+  { name: 'fax', address: '/faxes', presses: [PRESS_FIRST_LIST_ENTRY] },
   {
     name: 'new-call',
     address: '/calls',
@@ -207,7 +207,7 @@ export const SCREENS: ScreenToCapture[] = [
   },
   { name: 'status', address: '/status' },
   { name: 'status-advanced', address: '/status/advanced' },
-  { name: 'contact', address: '/contacts', presses: [FIRST_LIST_ENTRY] },
+  { name: 'contact', address: '/contacts', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'web-phone', address: '/web-phone' },
   { name: 'popup', address: '/popup?dev=true', isPublic: true },
   { name: 'reporting', address: '/reporting' },
@@ -222,29 +222,29 @@ export const SCREENS: ScreenToCapture[] = [
   { name: 'hotel-wakeup-history', address: '/hotels/wakeup-history', username: 'otto' },
 
   { name: 'devices', address: '/admin/devices' },
-  { name: 'device', address: '/admin/devices', presses: [FIRST_LIST_ENTRY] },
+  { name: 'device', address: '/admin/devices', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'device-filters', address: '/admin/devices', presses: ['devices.filters.toggleFilters'] },
   { name: 'extensions', address: '/admin/extensions' },
   { name: 'line', address: '/admin/extensions/line/1001' },
   ...NEW_EXTENSIONS.map(kind => ({ name: `new-${kind}`, address: `/admin/extensions/${kind}/new` })),
   { name: 'integrations', address: '/admin/integrations' },
   { name: 'messaging-groups', address: '/admin/messaging-groups' },
-  { name: 'messaging-group', address: '/admin/messaging-groups', presses: [FIRST_LIST_ENTRY] },
+  { name: 'messaging-group', address: '/admin/messaging-groups', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'playlists', address: '/admin/music-on-hold' },
-  { name: 'playlist', address: '/admin/music-on-hold', presses: [FIRST_LIST_ENTRY] },
+  { name: 'playlist', address: '/admin/music-on-hold', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'phone-numbers', address: '/admin/phone-numbers' },
-  { name: 'phone-number', address: '/admin/phone-numbers', presses: [FIRST_LIST_ENTRY] },
+  { name: 'phone-number', address: '/admin/phone-numbers', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'locations', address: '/admin/locations' },
   { name: 'schedules', address: '/admin/schedules' },
   { name: 'new-schedule', address: '/admin/schedules', presses: ['schedule.list.newSchedule'] },
-  { name: 'schedule', address: '/admin/schedules', presses: [FIRST_LIST_ENTRY] },
+  { name: 'schedule', address: '/admin/schedules', presses: [PRESS_FIRST_LIST_ENTRY] },
   {
     name: 'schedule-override',
     address: '/admin/schedules',
-    presses: [FIRST_LIST_ENTRY, 'schedule.overrides.actions.addOverride'],
+    presses: [PRESS_FIRST_LIST_ENTRY, 'schedule.overrides.actions.addOverride'],
   },
   { name: 'sound-clips', address: '/admin/sound-clips' },
-  { name: 'sound-clip', address: '/admin/sound-clips', presses: [FIRST_LIST_ENTRY] },
+  { name: 'sound-clip', address: '/admin/sound-clips', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'switchboards', address: '/admin/switchboards' },
   { name: 'new-switchboard', address: '/admin/switchboards', presses: ['switchboard.list.newSwitchboard'] },
   { name: 'switchboard', address: `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}` },
@@ -256,7 +256,7 @@ export const SCREENS: ScreenToCapture[] = [
   { name: 'system-settings', address: '/admin/system-settings' },
   { name: 'api-access', address: '/admin/api-access' },
   { name: 'users', address: '/admin/users', username: 'sofia' },
-  { name: 'user', address: '/admin/users', username: 'sofia', presses: [FIRST_LIST_ENTRY] },
+  { name: 'user', address: '/admin/users', username: 'sofia', presses: [PRESS_FIRST_LIST_ENTRY] },
   { name: 'new-user', address: '/admin/users', username: 'sofia', presses: ['users.list.newUser'] },
   { name: 'user-groups', address: '/admin/user-groups', username: 'sofia' },
   { name: 'user-group', address: '/admin/user-groups/add', username: 'ruth' },

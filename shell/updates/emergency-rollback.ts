@@ -5,7 +5,7 @@ import { logToMainPage } from '../log'
 import { registerShortcut } from '../shortcuts'
 import { ROLLBACK_SWITCH } from '../shutdown'
 import { findChannelByName, getCurrentChannel, saveChannel, selectChannel } from './release-channels'
-import { restartWithoutConfirmation } from './update-flow'
+import { restartSameVersionImmediately } from './update-flow'
 
 const SHORTCUT = 'Shift+Alt+R'
 const PRODUCTION = 'prod'
@@ -39,7 +39,7 @@ async function confirmRollback(): Promise<void> {
     if (!findChannelByName(PRODUCTION)) throw new Error(`Invalid channel: ${PRODUCTION}`)
     selectChannel(PRODUCTION)
     saveChannel()
-    restartWithoutConfirmation()
+    restartSameVersionImmediately()
   } catch (error) {
     console.error('Emergency rollback failed:', error)
     await dialog.showMessageBox({
@@ -73,5 +73,5 @@ export async function rollBackChannelIfRequested(): Promise<void> {
   } catch (error) {
     logToMainPage(`Emergency rollback goes on without its dialog: ${error}`)
   }
-  restartWithoutConfirmation()
+  restartSameVersionImmediately()
 }

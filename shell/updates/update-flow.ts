@@ -349,14 +349,14 @@ function discardDownload(): void {
  * Restarts the same version without asking. Drops a downloaded update, because its installer would terminate the
  * restarted app.
  */
-export function restartWithoutConfirmation(): void {
+export function restartSameVersionImmediately(): void {
   discardDownload()
   scheduleRestart()
   quitOrRestart('exit')
 }
 
 /** Restarts the same version, after asking whether a call may end. */
-export function restartAfterConfirmation(prepare = () => {}): Promise<boolean> {
+export function confirmAndRestartSameVersion(prepare = () => {}): Promise<boolean> {
   return confirmAndQuit(() => {
     prepare()
     scheduleRestart()
@@ -389,7 +389,7 @@ export async function restartIntoChannel(selectChannel: () => void, save: () => 
     }
     const isConfirmed = found?.isUpdateAvailable
       ? await quitForInstaller('channel_switch', save)
-      : await restartAfterConfirmation(save)
+      : await confirmAndRestartSameVersion(save)
     if (!isConfirmed) throw new Error('You chose to go on with your call')
   } catch (error) {
     if (downloadedUpdate && !updater?.autoInstallOnAppQuit) discardDownload()

@@ -14,10 +14,10 @@ import {
 import { getUpdateRecords } from './update-attempts'
 import {
   blockUpdateChecks,
+  confirmAndRestartSameVersion,
   isInstallPermissionKnownMissing,
   quitAndInstallUpdate,
   requestUpdateCheck,
-  restartAfterConfirmation,
 } from './update-flow'
 import { getUpdateRequirement } from './update-requirement'
 
@@ -41,7 +41,7 @@ export function registerUpdateMessageHandlers(): void {
   registerRequestHandler('channels:get-available', getAvailableChannels)
   registerRequestHandler('channels:switch', switchChannel)
   registerRequestHandler('channels:switch-with-update', switchChannelWithUpdate)
-  registerRequestHandler('channels:restart-app', async () => void (await restartAfterConfirmation()))
+  registerRequestHandler('channels:restart-app', async () => void (await confirmAndRestartSameVersion()))
   registerRequestHandler('channels:get-updater-status', getUpdaterStatus)
   registerRequestHandler('channels:validate', validateChannel)
   registerRequestHandler('channels:get-version', async name => (await validateChannel(name)).version)

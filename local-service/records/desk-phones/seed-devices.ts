@@ -6,10 +6,10 @@ import {
   HARBOR_PBX_ID,
   LABORATORY_PBX_ID,
 } from '../../seed'
-import { getCorporateDirectories } from '../device-models'
+import { getCorporateDirectoriesOfPbx } from '../device-models'
 
 /** A desk phone as it is stored. Users and extensions are referenced by id. */
-export interface SeedDevice
+export interface StoredDevice
   extends Omit<
     Device,
     'assigned_user' | 'primary_extension' | 'device_model_name' | 'line_button_count' | 'pbx_active'
@@ -24,30 +24,30 @@ const FIRST_LINE_OF_CLINICS = 10_001
 const MODEL_IDS = [41, 42, 71, 43, 72]
 const GRACE = 8
 
-export function createSeedDevices(now: number): SeedDevice[] {
+export function createSeedDevices(now: number): StoredDevice[] {
   const ago = (days: number) => new Date(now - days * DAY_MS).toISOString()
   const inDays = (days: number) => ago(-days).slice(0, 10)
   return [
-    createDeviceRecord(1, HARBOR_PBX_ID, 'Recall desk', {
+    createStoredDevice(1, HARBOR_PBX_ID, 'Recall desk', {
       user_id: 23,
       device_model: 41,
       buttons: [createLineKey(1241)],
     }),
-    createDeviceRecord(2, DENTAL_PBX_ID, 'Front desk', {
+    createStoredDevice(2, DENTAL_PBX_ID, 'Front desk', {
       device_model: 41,
       buttons: [createLineKey(1004), ...createDefaultKeys(1004)],
     }),
-    createDeviceRecord(3, DENTAL_PBX_ID, 'Treatment room 1', {
+    createStoredDevice(3, DENTAL_PBX_ID, 'Treatment room 1', {
       device_model: 71,
       buttons: [createLineKey(1003)],
     }),
-    createDeviceRecord(4, HARBOR_NORTH_PBX_ID, 'Reception', { device_model: 42, pages: 1 }),
-    createDeviceRecord(5, LABORATORY_PBX_ID, 'Laboratory desk', {
+    createStoredDevice(4, HARBOR_NORTH_PBX_ID, 'Reception', { device_model: 42, pages: 1 }),
+    createStoredDevice(5, LABORATORY_PBX_ID, 'Laboratory desk', {
       device_model: 41,
       buttons: [createLineKey(1220)],
     }),
     // A phone with Wi-Fi, a sidecar and three pages of keys.
-    createDeviceRecord(101, CLINICS_PBX_ID, 'Switchboard', {
+    createStoredDevice(101, CLINICS_PBX_ID, 'Switchboard', {
       user_id: GRACE,
       device_model: 42,
       pages: 3,
@@ -65,7 +65,7 @@ export function createSeedDevices(now: number): SeedDevice[] {
       ],
       warranty_expires_at: inDays(400),
     }),
-    createDeviceRecord(102, CLINICS_PBX_ID, 'Night desk', {
+    createStoredDevice(102, CLINICS_PBX_ID, 'Night desk', {
       device_model: 41,
       buttons: [
         createLineKey(FIRST_LINE_OF_CLINICS + 1),
@@ -82,12 +82,12 @@ export function createSeedDevices(now: number): SeedDevice[] {
       warranty_expires_at: inDays(-20),
     }),
     // A phone whose model is no longer in the catalogue.
-    createDeviceRecord(103, CLINICS_PBX_ID, 'Old reception', {
+    createStoredDevice(103, CLINICS_PBX_ID, 'Old reception', {
       device_model: 12,
       self_reported_model: 'Desk 2',
       buttons: [createLineKey(FIRST_LINE_OF_CLINICS + 2)],
     }),
-    createDeviceRecord(104, CLINICS_PBX_ID, 'Call station', {
+    createStoredDevice(104, CLINICS_PBX_ID, 'Call station', {
       device_model: 43,
       sidecar_enabled: true,
       buttons: [
@@ -102,7 +102,7 @@ export function createSeedDevices(now: number): SeedDevice[] {
       const number = index + 5
       const extensionId = FIRST_LINE_OF_CLINICS + number - 1
       const wasChanged = number % 11 === 0
-      return createDeviceRecord(100 + number, CLINICS_PBX_ID, `Desk ${number}`, {
+      return createStoredDevice(100 + number, CLINICS_PBX_ID, `Desk ${number}`, {
         device_model: MODEL_IDS[number % MODEL_IDS.length] ?? 41,
         buttons: [createLineKey(extensionId), ...createDefaultKeys(extensionId)],
         warranty_expires_at: [null, inDays(number), inDays(-number)][number % 3] ?? null,
@@ -118,12 +118,12 @@ export function createSeedDevices(now: number): SeedDevice[] {
   ]
 }
 
-export function createDeviceRecord(
+export function createStoredDevice(
   id: number,
   pbx_id: number,
   label: string,
-  rest: Partial<SeedDevice> = {},
-): SeedDevice {
+  rest: Partial<StoredDevice> = {},
+): StoredDevice {
   return {
     id,
     pbx_id,
@@ -132,7 +132,7 @@ export function createDeviceRecord(
     device_mac_address: `0015650${id.toString(16).toUpperCase().padStart(5, '0')}`,
     station_label: label,
     name: label,
-    corporate_directory: getCorporateDirectories(pbx_id)[0]?.id ?? null,
+    corporate_directory: getCorporateDirectoriesOfPbx(pbx_id)[0]?.id ?? null,
     source: 'vantri-new',
     warranty_expires_at: null,
     time_zone: 'Pacific Time (US & Canada)',

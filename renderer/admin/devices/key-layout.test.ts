@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import {
   hasInvalidPhoneKeys,
-  normalizePhoneKeyExtensions,
+  normalizeExtensionIdsInPhoneKeys,
   type PhoneKey,
   toDeviceButtons,
 } from './key-layout'
@@ -82,7 +82,7 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
   const parking = key(5, 'parking_slot', { extension: 8, button_value: '5901' })
   const dialing = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
   const keys = [watching, deleted, dangling, parking, dialing]
-  const resolved = normalizePhoneKeyExtensions(keys, new Set([7, 9]))
+  const resolved = normalizeExtensionIdsInPhoneKeys(keys, new Set([7, 9]))
   expect(resolved).toEqual([
     { ...watching, extension: 9 },
     { ...deleted, button_value: null },
@@ -91,5 +91,5 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
     dialing,
   ])
   expect(hasInvalidPhoneKeys(resolved)).toBe(true)
-  expect(hasInvalidPhoneKeys(normalizePhoneKeyExtensions(keys, undefined))).toBe(false)
+  expect(hasInvalidPhoneKeys(normalizeExtensionIdsInPhoneKeys(keys, undefined))).toBe(false)
 })

@@ -13,7 +13,7 @@ import { getExtensionListPath } from './extension-kinds'
 import { BackToExtensionsLink } from './forms/back-to-list-link'
 import { CallQueueForm } from './forms/call-queue/call-queue-form'
 import { ConferenceRoomForm } from './forms/conference-room-form'
-import { EXTENSION_FORM_KINDS, type ExtensionFormKind } from './forms/form-kinds'
+import { EXTENSION_FORM_DEFINITIONS, type ExtensionFormDefinition } from './forms/form-definitions'
 import { LineForm } from './forms/line/line-form'
 import { RingGroupForm } from './forms/ring-group-form'
 import { SharedVoicemailForm } from './forms/shared-voicemail-form'
@@ -25,7 +25,7 @@ export function ExtensionPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const { type = '', extensionId = '' } = useParams()
-  const kind = EXTENSION_FORM_KINDS.find(({ slug }) => slug === type)
+  const kind = EXTENSION_FORM_DEFINITIONS.find(({ slug }) => slug === type)
   if (pbxId === undefined) return null
   if (!kind) {
     return (
@@ -52,7 +52,7 @@ export function ExtensionPage() {
 
 interface ExistingExtensionProps {
   pbxId: number
-  kind: ExtensionFormKind
+  kind: ExtensionFormDefinition
   extensionId: number
 }
 
@@ -90,7 +90,7 @@ function ExistingExtension({ pbxId, kind, extensionId }: ExistingExtensionProps)
 
 interface ExtensionFormProps {
   pbxId: number
-  kind: ExtensionFormKind
+  kind: ExtensionFormDefinition
   /** The stored extension. Missing for a new one. */
   extension?: ExtensionDetails
 }
@@ -122,7 +122,7 @@ function narrow<Type extends ExtensionType>(
 }
 
 interface FormUnavailableProps {
-  kind: ExtensionFormKind
+  kind: ExtensionFormDefinition
   title: string
   description?: string | undefined
 }

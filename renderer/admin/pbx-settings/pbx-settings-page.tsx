@@ -5,7 +5,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { staffPbxSettingsQuery } from './pbx-settings-queries'
+import { staffPbxRecordQuery } from './pbx-settings-queries'
 import { PbxSettingsEditor } from './settings-editor'
 
 /** The settings of a PBX that only the service's staff can change. */
@@ -16,7 +16,7 @@ export function PbxSettingsPage() {
 
 function PbxSettingsLoader({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const pbx = useQuery({ ...staffPbxSettingsQuery(pbxId), refetchInterval: getRefetchIntervalAfterError })
+  const pbx = useQuery({ ...staffPbxRecordQuery(pbxId), refetchInterval: getRefetchIntervalAfterError })
   const settings = useQuery({
     ...staffSystemSettingsQuery(pbxId),
     refetchInterval: getRefetchIntervalAfterError,

@@ -1,6 +1,6 @@
 // Queries for the setup of a PBX, and for the options of its fields.
 import { queryOptions } from '@tanstack/react-query'
-import { STAFF_PBX_SETTINGS_KEY_PREFIX } from '@/core/cache/query-keys'
+import { STAFF_PBX_RECORD_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ProviderGateway } from '@/core/service/staff-pbx-settings'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -12,10 +12,11 @@ const PHONE_NUMBER_CACHE_TIME_MS = 60 * 60_000
 /** Longer than usual, because a PBX may have thousands of numbers. */
 export const PHONE_NUMBERS_REQUEST_TIMEOUT_MS = 90_000
 
-export function staffPbxSettingsQuery(pbxId: number) {
+export function staffPbxRecordQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...STAFF_PBX_SETTINGS_KEY_PREFIX, pbxId],
-    queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().pbxSetup.getPbx(pbxId, { signal })),
+    queryKey: [...STAFF_PBX_RECORD_KEY_PREFIX, pbxId],
+    queryFn: async ({ signal }) =>
+      unwrapResponse(await getApiFamilies().staffPbxSettings.getPbx(pbxId, { signal })),
     retry: false,
   })
 }
@@ -25,7 +26,7 @@ export function providerGatewaysQuery(inUse: readonly number[]) {
   return queryOptions({
     queryKey: ['providerGatewaysV2', inUse],
     queryFn: async ({ signal }) => {
-      const { getProviderGateways, getProviderGateway } = getApiFamilies().pbxSetup
+      const { getProviderGateways, getProviderGateway } = getApiFamilies().staffPbxSettings
       const gateways: ProviderGateway[] = []
       for (let hasMore = true; hasMore; ) {
         const query = { limit: PAGE_SIZE, offset: gateways.length || undefined }
@@ -46,15 +47,16 @@ export function serverGroupsQuery() {
   return queryOptions({
     queryKey: ['serverGroupsV2'],
     queryFn: async ({ signal }) =>
-      unwrapResponse(await getApiFamilies().pbxSetup.getServerGroups({ limit: PAGE_SIZE }, { signal }))
-        .results,
+      unwrapResponse(
+        await getApiFamilies().staffPbxSettings.getServerGroups({ limit: PAGE_SIZE }, { signal }),
+      ).results,
     staleTime: OPTIONS_STALE_TIME_MS,
     retry: false,
   })
 }
 
 /** Creates the query that finds the record of a phone number. Its data is `null` if the PBX doesn't have the number. */
-export function pbxPhoneNumberQuery(pbxId: number, value: string) {
+export function phoneNumberRecordByNumberQuery(pbxId: number, value: string) {
   return queryOptions({
     queryKey: ['phoneNumbers', 'selectedNumber', pbxId, value],
     queryFn: async ({ signal }) => {

@@ -1,7 +1,7 @@
 import { type FormEvent, Fragment, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
-import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
+import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
@@ -22,7 +22,7 @@ const LONG_PARK_TIMEOUT = 600
 
 interface PbxSettingsEditorProps {
   pbxId: number
-  pbx: StaffPbxSettings
+  pbx: StaffPbxRecord
   settings: StaffSystemSettings
 }
 

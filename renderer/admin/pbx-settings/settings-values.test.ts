@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
+import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { appI18n } from '@/core/texts/app-i18n'
 import { findPbxSettingsError } from './check-settings'
@@ -10,7 +10,7 @@ import {
   toPbxSettingsFormValues,
 } from './settings-values'
 
-const pbx: StaffPbxSettings = {
+const pbx: StaffPbxRecord = {
   id: 14,
   name: 'Harbor North',
   company_id: 4321,

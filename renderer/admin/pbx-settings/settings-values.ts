@@ -1,6 +1,6 @@
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import type { StaffPbxSettings, StaffPbxSettingsChanges } from '@/core/service/staff-pbx-settings'
+import type { StaffPbxRecord, StaffPbxRecordChanges } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { toNationalDigits } from './pbx-settings-queries'
 
@@ -48,7 +48,7 @@ export interface PbxSettingsFormValues {
 }
 
 export function toPbxSettingsFormValues(
-  pbx: StaffPbxSettings,
+  pbx: StaffPbxRecord,
   settings: StaffSystemSettings,
 ): PbxSettingsFormValues {
   return {
@@ -110,7 +110,7 @@ export function normalizeToRecordNumber(
 export function getPbxSettingsChanges(
   stored: PbxSettingsFormValues,
   values: PbxSettingsFormValues,
-): { pbx: StaffPbxSettingsChanges; settings: Partial<StaffSystemSettings> } {
+): { pbx: StaffPbxRecordChanges; settings: Partial<StaffSystemSettings> } {
   return {
     pbx: getChangedFields(toPbx(stored), toPbx(values)),
     settings: getChangedFields(toSettings(stored), toSettings(values)),

@@ -2,16 +2,20 @@ import { useQueries, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { readErrorMessage } from '@/core/cache/failures'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
-import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
+import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
-import { pbxPhoneNumberQuery, providerGatewaysQuery, serverGroupsQuery } from './pbx-settings-queries'
+import {
+  phoneNumberRecordByNumberQuery,
+  providerGatewaysQuery,
+  serverGroupsQuery,
+} from './pbx-settings-queries'
 
 type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxes' | 'alert911Options'
 
 export type PbxSettingsOptions = ReturnType<typeof usePbxSettingsOptions>
 
 /** Fetches the options for the fields of the form. */
-export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxSettings, settings: StaffSystemSettings) {
+export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxRecord, settings: StaffSystemSettings) {
   const { t } = useTranslation()
   const inUse = [
     pbx.provider_gateway_id,
@@ -24,7 +28,7 @@ export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxSettings, sett
   const faxMachines = useQuery(virtualFaxMachinesQuery(pbxId))
   const numbers = useQueries({
     queries: [settings.default_caller_id, settings.default_send_fax_number].map(number => ({
-      ...pbxPhoneNumberQuery(pbxId, number ?? ''),
+      ...phoneNumberRecordByNumberQuery(pbxId, number ?? ''),
       enabled: Boolean(number),
     })),
   })

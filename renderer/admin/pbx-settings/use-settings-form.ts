@@ -5,14 +5,14 @@ import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
-import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
+import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { reloadSessionIfCurrentPbx } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { findPbxSettingsError } from './check-settings'
-import { pbxPhoneNumberQuery, staffPbxSettingsQuery } from './pbx-settings-queries'
+import { phoneNumberRecordByNumberQuery, staffPbxRecordQuery } from './pbx-settings-queries'
 import {
   getPbxSettingsChanges,
   normalizeToRecordNumber,
@@ -22,7 +22,7 @@ import {
 
 interface SettingsFormOptions {
   pbxId: number
-  pbx: StaffPbxSettings
+  pbx: StaffPbxRecord
   settings: StaffSystemSettings
   onSaved: () => void
 }
@@ -36,14 +36,15 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
 
   const { mutateAsync } = useMutation({
     mutationFn: async (values: PbxSettingsFormValues) => {
-      const { pbxSetup, systemSettings } = getApiFamilies()
+      const { staffPbxSettings, systemSettings } = getApiFamilies()
       const changes = getPbxSettingsChanges(stored, values)
-      const savedPbx = hasFields(changes.pbx) && unwrapResponse(await pbxSetup.updatePbx(pbxId, changes.pbx))
+      const savedPbx =
+        hasFields(changes.pbx) && unwrapResponse(await staffPbxSettings.updatePbx(pbxId, changes.pbx))
       const savedSettings =
         hasFields(changes.settings) &&
         unwrapResponse(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
       // The cache is updated after both requests, so that saving again after a failure repeats both.
-      await updateCachedRecord(staffPbxSettingsQuery(pbxId).queryKey, { ...changes.pbx, ...savedPbx })
+      await updateCachedRecord(staffPbxRecordQuery(pbxId).queryKey, { ...changes.pbx, ...savedPbx })
       await updateCachedRecord(staffSystemSettingsQuery(pbxId).queryKey, {
         ...changes.settings,
         ...savedSettings,
@@ -84,7 +85,7 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
 /** Returns the stored number in the format of its record, once that has loaded. */
 function useStoredNumber(pbxId: number, stored: string | null): string | null {
   const { data: record } = useQuery({
-    ...pbxPhoneNumberQuery(pbxId, stored ?? ''),
+    ...phoneNumberRecordByNumberQuery(pbxId, stored ?? ''),
     enabled: stored !== null,
   })
   return normalizeToRecordNumber(stored, record)

@@ -15,8 +15,8 @@ import type {
   NewPhoneNumber,
   PhoneNumberBulkStatusResult,
   PhoneNumberChange,
-  PhoneNumberFieldOption,
   PhoneNumberFilter,
+  PhoneNumberFormOption,
   PhoneNumberRecord,
 } from '@/core/service/phone-numbers'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -122,7 +122,7 @@ export function destinationExtensionsQuery(pbxId: number) {
 
 function optionsQuery(
   queryKey: readonly unknown[],
-  fetchOptions: (signal: AbortSignal) => Promise<ApiResponse<Page<PhoneNumberFieldOption>>>,
+  fetchOptions: (signal: AbortSignal) => Promise<ApiResponse<Page<PhoneNumberFormOption>>>,
 ) {
   return queryOptions({
     queryKey,
@@ -141,7 +141,7 @@ async function unwrapOptions<Entry>(request: Promise<ApiResponse<Page<Entry>>>):
   return unwrapResponse(response).results
 }
 
-function formatOption({ id, name, display, key }: PhoneNumberFieldOption): string {
+function formatOption({ id, name, display, key }: PhoneNumberFormOption): string {
   return name || display || key || String(id)
 }
 
@@ -188,7 +188,7 @@ export function resavePhoneNumber(id: number) {
   return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.noopSave(id))
 }
 
-/** Changes the status of several numbers. Resolves to the outcome for each, even if the request counts as failed. */
+/** Changes the status of several numbers. Resolves to the success count and the errors, even if the request fails. */
 export function updatePhoneNumberStatuses(
   ids: number[],
   statusId: number,

@@ -17,7 +17,7 @@ const STALE_TIME_MS = 750
 const getSwitchboardsQueryKey = (pbxId: number) => [...SWITCHBOARDS_KEY_PREFIX, pbxId]
 
 /** Creates the query for a list that contains the date of each switchboard's last change. */
-export function switchboardsQuery(pbxId: number) {
+export function switchboardUpdateDatesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...getSwitchboardsQueryKey(pbxId), 'list'],
     queryFn: async ({ signal }) => {

@@ -19,7 +19,7 @@ import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { isSelectedPlaylistUnplayable, PlaylistField } from '../extensions/sound-fields'
 import { useSaveSystemSettings } from './save-settings'
-import { type CommonSettingsTabProps, SettingsTab } from './settings-tab'
+import { type CommonSettingsTabProps, SettingsTabLayout } from './settings-tab-layout'
 import styles from './system-settings.module.css'
 
 const MIN_AREA_CODE = 200
@@ -110,7 +110,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...tabState }: Defau
     showErrorToast({ message: t(`systemSettings.${message}`) })
   }
   return (
-    <SettingsTab {...tabState} name="defaults" form={form} onSubmit={submit}>
+    <SettingsTabLayout {...tabState} name="defaults" form={form} onSubmit={submit}>
       <DetailSection title={t('systemSettings.defaults.voiceTitle')}>
         <div className={styles.fields}>
           <TextField
@@ -191,7 +191,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...tabState }: Defau
           />
         </div>
       </DetailSection>
-    </SettingsTab>
+    </SettingsTabLayout>
   )
 }
 

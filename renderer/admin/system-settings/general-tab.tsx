@@ -12,7 +12,7 @@ import { RecordSelectField } from '@/ui/fields/record-field'
 import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
 import { getValidParkTimeout, LONG_PARK_TIMEOUT } from './park-timeout'
 import { useSaveSystemSettings } from './save-settings'
-import { type CommonSettingsTabProps, SettingsTab } from './settings-tab'
+import { type CommonSettingsTabProps, SettingsTabLayout } from './settings-tab-layout'
 import styles from './system-settings.module.css'
 
 const EXTENSION_DIGITS = [3, 4, 5].map(value => ({ value, content: String(value) }))
@@ -79,7 +79,7 @@ export function GeneralSettingsTab({ form, settings, ...tabState }: GeneralSetti
     })
   }
   return (
-    <SettingsTab {...tabState} name="general" form={form} onSubmit={submit}>
+    <SettingsTabLayout {...tabState} name="general" form={form} onSubmit={submit}>
       <DetailSection title={t('systemSettings.general.title')}>
         <div className={styles.fields}>
           <RecordSelectField
@@ -117,6 +117,6 @@ export function GeneralSettingsTab({ form, settings, ...tabState }: GeneralSetti
           />
         </div>
       </DetailSection>
-    </SettingsTab>
+    </SettingsTabLayout>
   )
 }

@@ -4,7 +4,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField } from '@/ui/fields/form-fields'
 import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
 import { useSaveSystemSettings } from './save-settings'
-import { type CommonSettingsTabProps, SettingsTab } from './settings-tab'
+import { type CommonSettingsTabProps, SettingsTabLayout } from './settings-tab-layout'
 import styles from './system-settings.module.css'
 
 type RecordingValues = Pick<
@@ -32,7 +32,7 @@ export function RecordingSettingsTab({
 }: CommonSettingsTabProps & { form: RecordFormState<RecordingValues> }) {
   const { t } = useTranslation()
   return (
-    <SettingsTab {...tabState} name="recording" form={form} onSubmit={form.submit}>
+    <SettingsTabLayout {...tabState} name="recording" form={form} onSubmit={form.submit}>
       <DetailSection title={t('systemSettings.recording.title')}>
         <div className={styles.fields}>
           <SwitchField
@@ -52,6 +52,6 @@ export function RecordingSettingsTab({
           />
         </div>
       </DetailSection>
-    </SettingsTab>
+    </SettingsTabLayout>
   )
 }

@@ -34,7 +34,7 @@ export function pbxUserNamesQuery(pbxId: number) {
 }
 
 /** Creates the query for all users with their email addresses, sorted by name. */
-export function pbxUsersWithEmailQuery(pbxId: number) {
+export function pbxUserNamesAndEmailsQuery(pbxId: number) {
   const createPageQuery = (offset: number) =>
     paginatedPbxUsersQuery(pbxId, { limit: PAGE_SIZE, ...(offset > 0 && { offset }) })
   return queryOptions({

@@ -40,7 +40,7 @@ function report({ index, id, reason, problems }: AnnouncementIssue): void {
   })
 }
 
-/** Returns a 32-bit djb2 hash. */
+/** Returns a short hash (32-bit djb2), which is stored to report each issue only once. */
 function hash(text: string): string {
   let value = 5381
   for (let index = 0; index < text.length; index++)

@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { captureException } from '@/core/logging/crash-reports'
-import { isMissingScriptError, reloadPageOrShowError } from '@/core/page/missing-script'
+import { isMissingScriptError, reloadPageIfOnline } from '@/core/page/missing-script'
 import { appI18n } from '@/core/texts/app-i18n'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
@@ -35,7 +35,7 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
           confirmText: t(hasNewVersion ? 'appVersionBanner.updateNow' : 'openedInDesktop.tryAgain'),
           cancelText: t('unsavedChangesDialog.stay'),
         }),
-        onConfirm: () => void reloadPageOrShowError(),
+        onConfirm: () => void reloadPageIfOnline(),
       })
     }
   })

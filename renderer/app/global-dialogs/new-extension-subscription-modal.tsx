@@ -13,7 +13,7 @@ import { Field } from '@/ui/fields/field'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
-import { AddEntryDialog, AddEntryForm } from './add-dialog'
+import { AddEntryDialogLayout, AddEntryFormLayout } from './add-entry-dialog-layout'
 
 const NO_EXTENSIONS: Extension[] = []
 
@@ -23,7 +23,7 @@ export function NewExtensionSubscriptionModal() {
   const { open } = useModalState('extensionModal')
   const close = () => setModalState('extensionModal', { open: false })
   return (
-    <AddEntryDialog
+    <AddEntryDialogLayout
       open={open}
       onClose={close}
       title={t('newExtensionSubscriptionModal.header')}
@@ -31,7 +31,7 @@ export function NewExtensionSubscriptionModal() {
       saveLabel={t('newExtensionSubscriptionModal.saveButton')}
     >
       {formId => <ExtensionForm id={formId} onDone={close} />}
-    </AddEntryDialog>
+    </AddEntryDialogLayout>
   )
 }
 
@@ -72,12 +72,12 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
     </Field.Root>
   )
   return (
-    <AddEntryForm id={id} onSave={save}>
+    <AddEntryFormLayout id={id} onSave={save}>
       {/* The field is rendered while its options load, so that it gets the focus when the dialog opens. */}
       <QueryContent query={lines} loading={field}>
         {() => field}
       </QueryContent>
-    </AddEntryForm>
+    </AddEntryFormLayout>
   )
 }
 

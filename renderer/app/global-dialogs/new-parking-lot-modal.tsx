@@ -9,7 +9,7 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import { AddEntryDialog, AddEntryForm } from './add-dialog'
+import { AddEntryDialogLayout, AddEntryFormLayout } from './add-entry-dialog-layout'
 
 /** The parking lots of a PBX, where calls wait until a colleague picks them up. */
 const PARKING_LOT_SLOTS = [
@@ -31,7 +31,7 @@ export function NewParkingLotModal() {
   const { open } = useModalState('parkingModal')
   const close = () => setModalState('parkingModal', { open: false })
   return (
-    <AddEntryDialog
+    <AddEntryDialogLayout
       open={open}
       onClose={close}
       title={t('newParkingLotModal.header')}
@@ -39,7 +39,7 @@ export function NewParkingLotModal() {
       saveLabel={t('newParkingLotModal.saveButton')}
     >
       {formId => <ParkingLotForm id={formId} onDone={close} />}
-    </AddEntryDialog>
+    </AddEntryDialogLayout>
   )
 }
 
@@ -62,7 +62,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
     onDone()
   }
   return (
-    <AddEntryForm id={id} onSave={save}>
+    <AddEntryFormLayout id={id} onSave={save}>
       <Field.Root>
         <Field.Label>{t('newParkingLotModal.parkingSpot')}</Field.Label>
         <Dropdown
@@ -79,7 +79,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
           onChange={event => setLabel(event.currentTarget.value)}
         />
       </Field.Root>
-    </AddEntryForm>
+    </AddEntryFormLayout>
   )
 }
 

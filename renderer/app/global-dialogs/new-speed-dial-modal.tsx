@@ -6,7 +6,7 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
 import { restoreCaretAfterFormatting } from '@/ui/fields/restore-caret'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { AddEntryDialog, AddEntryForm } from './add-dialog'
+import { AddEntryDialogLayout, AddEntryFormLayout } from './add-entry-dialog-layout'
 
 /** Adds a speed dial, or edits an existing one. */
 export function NewSpeedDialModal() {
@@ -14,7 +14,7 @@ export function NewSpeedDialModal() {
   const { open, speedDial } = useModalState('speedDialModal')
   const close = () => setModalState('speedDialModal', { open: false })
   return (
-    <AddEntryDialog
+    <AddEntryDialogLayout
       open={open}
       onClose={close}
       title={t(speedDial ? 'newSpeedDialModal.editSpeedDial' : 'newSpeedDialModal.addSpeedDial')}
@@ -22,7 +22,7 @@ export function NewSpeedDialModal() {
       saveLabel={t('newSpeedDialModal.saveButton')}
     >
       {formId => <SpeedDialForm id={formId} onDone={close} />}
-    </AddEntryDialog>
+    </AddEntryDialogLayout>
   )
 }
 
@@ -41,7 +41,7 @@ function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
     onDone()
   }
   return (
-    <AddEntryForm id={id} onSave={save}>
+    <AddEntryFormLayout id={id} onSave={save}>
       <Field.Root>
         <Field.Label>{t('newSpeedDialModal.contactName')}</Field.Label>
         <VantriInput
@@ -66,6 +66,6 @@ function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
           }}
         />
       </Field.Root>
-    </AddEntryForm>
+    </AddEntryFormLayout>
   )
 }

@@ -10,7 +10,7 @@ import { Input } from '@/ui/fields/input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { AuthForm, AuthNotice, FormErrorMessage } from '../sign-in-frame/auth-form'
 import styles from './password-reset.module.css'
-import { BackToLoginLink, PasswordResetCard } from './reset-card'
+import { BackToLoginLink, PasswordResetLayout } from './reset-layout'
 import type { PasswordResetOutcome } from './reset-outcome'
 import { trackPasswordReset } from './track-reset'
 
@@ -28,19 +28,19 @@ export function ForgotPasswordPage() {
 
   if (request.data?.kind === 'requested') {
     return (
-      <PasswordResetCard>
+      <PasswordResetLayout>
         <AuthNotice>
           <AlertBanner type="primary" icon={<Info size={20} aria-hidden />}>
             {t('forgotPassword.successMessage')}
           </AlertBanner>
           <VantriButton onClick={() => navigate(AppRoute.LOGIN)}>{t('common.backToLogin')}</VantriButton>
         </AuthNotice>
-      </PasswordResetCard>
+      </PasswordResetLayout>
     )
   }
   const isThrottled = request.data?.kind === 'failed' && request.data.reasonCode === 'throttled'
   return (
-    <PasswordResetCard>
+    <PasswordResetLayout>
       <AuthForm onSubmit={() => login && !request.isPending && request.mutate()}>
         {request.data && (
           <FormErrorMessage>
@@ -64,7 +64,7 @@ export function ForgotPasswordPage() {
         </VantriButton>
         <BackToLoginLink />
       </AuthForm>
-    </PasswordResetCard>
+    </PasswordResetLayout>
   )
 }
 

@@ -8,7 +8,7 @@ import { AuthForm, AuthNotice, FieldErrorMessage, FormErrorMessage } from '../si
 import { PasswordInput } from '../sign-in-frame/password-input'
 import styles from './password-reset.module.css'
 import { checkNewPasswordRules } from './password-rules'
-import { BackToLoginLink, PasswordResetCard } from './reset-card'
+import { BackToLoginLink, PasswordResetLayout } from './reset-layout'
 
 interface ResetPasswordFormProps {
   isSubmitting: boolean
@@ -25,16 +25,16 @@ export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...for
   const navigate = useNavigate()
   if (isCheckingLink) {
     return (
-      <PasswordResetCard>
+      <PasswordResetLayout>
         <p className={styles.muted} role="status">
           {t('resetPassword.checkingLink')}
         </p>
-      </PasswordResetCard>
+      </PasswordResetLayout>
     )
   }
   if (tokenInvalid) {
     return (
-      <PasswordResetCard>
+      <PasswordResetLayout>
         <AuthNotice>
           <FormErrorMessage>{t('resetPassword.tokenInvalid')}</FormErrorMessage>
           <VantriButton onClick={() => navigate(AppRoute.FORGOT_PASSWORD)}>
@@ -42,13 +42,13 @@ export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...for
           </VantriButton>
           <BackToLoginLink />
         </AuthNotice>
-      </PasswordResetCard>
+      </PasswordResetLayout>
     )
   }
   return (
-    <PasswordResetCard>
+    <PasswordResetLayout>
       <NewPasswordFields {...form} />
-    </PasswordResetCard>
+    </PasswordResetLayout>
   )
 }
 

@@ -4,8 +4,8 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { createHttpClient } from '@/core/http/http-client'
 import { BaseUrl } from '@/core/platform/base-url'
 import { getAppPlatform } from '@/core/platform/platform'
-import { createAuthApi } from '@/core/service/auth'
-import { createPasswordResetApi } from '@/core/service/password-resets'
+import { createPasswordAndSecureFaxApi } from '@/core/service/auth'
+import { createGatewayPasswordResetApi } from '@/core/service/password-resets'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   classifyCsResetConfirm,
@@ -18,7 +18,7 @@ import {
 
 const TIMEOUT_MS = 10_000
 
-const passwordResetClient = createPasswordResetApi(
+const passwordResetClient = createGatewayPasswordResetApi(
   createHttpClient({
     baseURL: BaseUrl.GATEWAY,
     timeout: TIMEOUT_MS,
@@ -26,7 +26,7 @@ const passwordResetClient = createPasswordResetApi(
     sendsAppVersion: false,
   }),
 )
-const legacyClient = createAuthApi(getLegacyApiClient().getPublicTransport())
+const legacyClient = createPasswordAndSecureFaxApi(getLegacyApiClient().getPublicTransport())
 
 export function sendPasswordResetRequest(login: string, usesGateway: boolean): Promise<PasswordResetOutcome> {
   return usesGateway

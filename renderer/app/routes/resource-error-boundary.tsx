@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
 import { captureException } from '@/core/logging/crash-reports'
-import { isMissingScriptError, reloadPageOrShowError } from '@/core/page/missing-script'
+import { isMissingScriptError, reloadPageIfOnline } from '@/core/page/missing-script'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
@@ -55,7 +55,7 @@ function MissingScript() {
       title={t(hasNewVersion ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError')}
       {...(hasNewVersion && { retryLabel: t('appVersionBanner.updateNow') })}
       t={t}
-      onRetry={reloadPageOrShowError}
+      onRetry={reloadPageIfOnline}
     />
   )
 }

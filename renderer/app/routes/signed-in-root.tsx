@@ -16,14 +16,14 @@ import { StartingScreen } from '../start/starting-screen'
 import { addReturnUrl } from './return-url'
 import styles from './signed-in-root.module.css'
 import { usePreloadedPages } from './use-preloaded-pages'
-import { useRateLimitFlush } from './use-rate-limit-flush'
+import { useReportRateLimitErrorsOnClose } from './use-report-rate-limit-errors'
 
 /** Renders the pages once the session of a PBX has loaded. */
 export function SignedInRoot() {
   const { isReady, isLoading, pbxId } = useSessionLoader({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
   usePreloadedPages()
-  useRateLimitFlush()
+  useReportRateLimitErrorsOnClose()
   const forbiddenPbxId = useAtomValue(forbiddenPbxIdAtom)
   const pbxSelectionPath = addReturnUrl(AppRoute.SELECT_PBX, useLocation())
   // After signing out, the page reloads. Until then it must not show data of the old session.

@@ -69,7 +69,7 @@ export async function openSecureFax(
   if (!password) return { phase: 'awaiting_password', passwordError: { code: 'password_required' } }
   const response = await api.downloadSecureFax(token, password)
   if (response.ok) {
-    if (response.data) return fetchSecureFaxPreviewState(toSecureFaxDownload(response.data))
+    if (response.data) return fetchSecureFaxForPreview(toSecureFaxDownload(response.data))
     return { phase: 'awaiting_password', passwordError: { code: 'unknown' } }
   }
   const code = getSecureFaxErrorCode(response.data)
@@ -85,7 +85,7 @@ export async function openSecureFax(
   }
 }
 
-export async function fetchSecureFaxPreviewState(fax: UnlockedSecureFax): Promise<SecureFaxState> {
+export async function fetchSecureFaxForPreview(fax: UnlockedSecureFax): Promise<SecureFaxState> {
   try {
     const response = await fetch(fax.downloadUrl, { credentials: 'omit' })
     if (!response.ok) throw new Error(`Failed to fetch preview (${response.status})`)

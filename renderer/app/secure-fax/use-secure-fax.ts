@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { createAuthApi } from '@/core/service/auth'
+import { createPasswordAndSecureFaxApi } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   checkSecureFaxLink,
-  fetchSecureFaxPreviewState,
+  fetchSecureFaxForPreview,
   openSecureFax,
   type SecureFaxState,
   type UnlockedSecureFax,
@@ -11,7 +11,7 @@ import {
 
 // Requests use the password of the link, not a session. With a session, a rejected request would be repeated with a
 // refreshed token, which would use up another attempt.
-const auth = createAuthApi(getLegacyApiClient().getPublicTransport())
+const auth = createPasswordAndSecureFaxApi(getLegacyApiClient().getPublicTransport())
 
 export function useSecureFax(token: string | undefined) {
   const [state, setState] = useState<SecureFaxState>({ phase: 'checking_status' })
@@ -42,7 +42,7 @@ export function useSecureFax(token: string | undefined) {
       setState({ phase: 'submitting_password' })
       void applyResult(openSecureFax(auth, token ?? '', password))
     },
-    retryPreview: (fax: UnlockedSecureFax) => void applyResult(fetchSecureFaxPreviewState(fax)),
+    retryPreview: (fax: UnlockedSecureFax) => void applyResult(fetchSecureFaxForPreview(fax)),
     tryAnotherPassword: () => {
       latestRequest.current = undefined
       setState({ phase: 'awaiting_password' })

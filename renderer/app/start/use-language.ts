@@ -3,7 +3,11 @@ import { useEffect, useState } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { type AppSettings, appSettingsAtom, useAppSetting } from '@/core/settings/stored-settings'
 import { appI18n } from '@/core/texts/app-i18n'
-import { ensureLocaleBundles, getBrowserLanguage, hasLocaleBundles } from '@/core/texts/language-bundles'
+import {
+  areLocaleBundlesLoaded,
+  ensureLocaleBundles,
+  getBrowserLanguage,
+} from '@/core/texts/language-bundles'
 
 /** Starts loading the texts before the first render, which then rarely has to wait. `useApplyLanguage` reports failures. */
 export function preloadTranslations(): void {
@@ -15,7 +19,7 @@ export function useApplyLanguage(): boolean {
   const language = useAppSetting(getLanguage)
   // English is part of the main script, so its first render doesn't wait and isn't repeated.
   const [isReady, setIsReady] = useState(() => {
-    const isLoaded = hasLocaleBundles(language)
+    const isLoaded = areLocaleBundlesLoaded(language)
     if (isLoaded) void appI18n.changeLanguage(language)
     return isLoaded
   })

@@ -15,7 +15,7 @@ interface RefreshButtonProps {
   refresh: () => void
 }
 
-export function RefreshSessionButton({ state, refresh }: RefreshButtonProps) {
+export function ReloadSessionButton({ state, refresh }: RefreshButtonProps) {
   const { t } = useTranslation()
   return (
     <div className={styles.refresh}>

@@ -6,10 +6,10 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
 import { AdvancedStatusView } from './advanced/advanced-view'
 import { BasicStatusView } from './basic/basic-view'
-import { RefreshSessionButton } from './refresh-button'
+import { ReloadSessionButton } from './refresh-button'
 import styles from './status-page.module.css'
-import { prepareStatusPageReturn } from './status-return'
-import { useRefreshSession } from './use-refresh'
+import { prepareReturnFromStatusPage } from './status-return'
+import { useReloadSession } from './use-refresh'
 
 const TABS = ['basic', 'advanced'] as const
 const PATHS = { basic: AppRoute.STATUS, advanced: AppRoute.STATUS_ADVANCED }
@@ -21,14 +21,14 @@ export function StatusPage() {
   const navigate = useNavigate()
   const { pathname } = useLocation()
   const id = useId()
-  const refreshing = useRefreshSession()
+  const refreshing = useReloadSession()
   const selectedTab = pathname.startsWith(AppRoute.STATUS_ADVANCED) ? 'advanced' : 'basic'
   return (
     <ModalDialog
       open
       size="sheet"
       title={t('statusPanel.title')}
-      onClose={() => navigate(prepareStatusPageReturn())}
+      onClose={() => navigate(prepareReturnFromStatusPage())}
     >
       <div className={styles.bar}>
         <TabList
@@ -39,7 +39,7 @@ export function StatusPage() {
           onSelect={tab => navigate(PATHS[tab])}
           renderTab={tab => t(LABELS[tab])}
         />
-        <RefreshSessionButton {...refreshing} />
+        <ReloadSessionButton {...refreshing} />
       </div>
       <div
         role="tabpanel"

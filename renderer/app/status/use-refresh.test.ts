@@ -4,13 +4,13 @@ import { expect, it, vi } from 'vitest'
 import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import * as sessions from '@/core/session/load-session'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { useRefreshSession } from './use-refresh'
+import { useReloadSession } from './use-refresh'
 
 it('announces that a refresh takes too long, and allows another one', async () => {
   vi.useFakeTimers()
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
   const load = vi.spyOn(sessions, 'reloadSession').mockReturnValueOnce(new Promise(() => {}))
-  const { result } = renderHook(useRefreshSession)
+  const { result } = renderHook(useReloadSession)
   const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
   act(() => result.current.refresh())
   await wait(9_999)

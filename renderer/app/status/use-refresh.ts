@@ -12,7 +12,7 @@ const MIN_DURATION_MS = 600
 const RESULT_DURATION_MS = 1_500
 
 /** Returns a function that refetches the session of the current PBX and announces the result, and its state. */
-export function useRefreshSession(): { state: RefreshState; refresh: () => void } {
+export function useReloadSession(): { state: RefreshState; refresh: () => void } {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const [state, setState] = useState<RefreshState>('idle')

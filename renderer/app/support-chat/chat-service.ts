@@ -24,7 +24,7 @@ const logger = new Logger('SupportChatWidget')
 let startPromise: Promise<ChatService | undefined> | undefined
 
 /** Loads the chat if needed. Resolves once it accepts details about the user, or to undefined if there is no chat. */
-export function startSupportChat(): Promise<ChatService | undefined> {
+export function loadSupportChat(): Promise<ChatService | undefined> {
   startPromise ??= SUPPORT_CHAT_CONFIG.bootstrapScript ? start() : Promise.resolve(undefined)
   return startPromise
 }

@@ -5,7 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { getAppVersion } from '@/core/platform/platform'
 import { useUserSession } from '@/core/session/use-user-session'
 import { usePartnerKey } from '@/ui/branding/use-partner-key'
-import { startSupportChat } from './chat-service'
+import { loadSupportChat } from './chat-service'
 import { buildSupportChatPrechatFields } from './prechat-fields'
 import './support-chat.css'
 
@@ -40,7 +40,7 @@ export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'
     let isLatest = true
     const updatePrechatFields = async () => {
       const appVersion = await getAppVersion().catch(() => '')
-      const service = await startSupportChat()
+      const service = await loadSupportChat()
       if (!isLatest) return
       service?.prechatAPI?.setHiddenPrechatFields?.(
         buildSupportChatPrechatFields(sessionUser, pbx, userRoles, partnerKey, appVersion),

@@ -2,7 +2,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
-import { StatusChip } from '../status/status-chip'
+import { StatusPageButton } from '../status/status-page-button'
 import { AccountButton } from './account-button'
 import { ActionsButton } from './actions-button'
 import { ApiEnvironmentBadge } from './api-environment-badge'
@@ -24,7 +24,7 @@ export function TopBanner() {
         <PbxHeaderSwitcher />
         <ActionsButton />
         {isAgentMode ? <QueueStatusButton /> : <DoNotDisturbButton />}
-        <StatusChip />
+        <StatusPageButton />
         <AccountButton />
       </div>
     </header>

@@ -15,7 +15,7 @@ export const MESSAGE_GROUP_MEMBERS_KEY_PREFIX = ['messagingGroupMembers']
 export const MESSAGE_GROUPS_KEY_PREFIX = ['messagingGroups']
 /** The message groups that the user belongs to. */
 export const OWN_MESSAGE_GROUPS_KEY_PREFIX = ['messageGroups']
-export const STAFF_PBX_SETTINGS_KEY_PREFIX = ['pbxV2Edit']
+export const STAFF_PBX_RECORD_KEY_PREFIX = ['pbxV2Edit']
 /** Single phone numbers. */
 export const PHONE_NUMBER_DETAILS_KEY_PREFIX = ['phoneNumber']
 /** Lists of phone numbers. */

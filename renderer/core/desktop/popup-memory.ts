@@ -1,6 +1,6 @@
 // Settings of the call popup. The main window stores them and sends them to the shell.
 import { getShellBridge } from '@/core/platform/platform'
-import { isCallPopEnabled } from '@/core/settings/call-pop'
+import { isCallPopEnabled } from '@/core/settings/call-popup'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'

@@ -3,18 +3,18 @@
 import { useCallback, useState, useSyncExternalStore } from 'react'
 import { getShellBridge } from '@/core/platform/platform'
 import type {
-  CrossWindowValue,
-  CrossWindowValues,
-  CrossWindowVariableName,
+  SharedVariableName,
+  SharedVariableValue,
+  SharedVariableValues,
 } from '../../../bridge/shared-variables'
 
 /** Subscribes to each variable once per page, as long as it has listeners. */
 class SharedVariableSubscriptions {
-  readonly #values: Partial<CrossWindowValues> = {}
-  readonly #listeners = new Map<CrossWindowVariableName, Set<() => void>>()
-  readonly #unsubscribeFunctions = new Map<CrossWindowVariableName, () => void>()
+  readonly #values: Partial<SharedVariableValues> = {}
+  readonly #listeners = new Map<SharedVariableName, Set<() => void>>()
+  readonly #unsubscribeFunctions = new Map<SharedVariableName, () => void>()
 
-  subscribe<Name extends CrossWindowVariableName>(name: Name, listener: () => void): () => void {
+  subscribe<Name extends SharedVariableName>(name: Name, listener: () => void): () => void {
     const listeners = this.#listeners.get(name) ?? this.#subscribeToShell(name)
     listeners.add(listener)
     return () => {
@@ -28,16 +28,16 @@ class SharedVariableSubscriptions {
   }
 
   /** Returns undefined until the shell has sent the value, and while the variable has no listeners. */
-  getValue<Name extends CrossWindowVariableName>(name: Name): Partial<CrossWindowValues>[Name] {
+  getValue<Name extends SharedVariableName>(name: Name): Partial<SharedVariableValues>[Name] {
     return this.#values[name]
   }
 
-  #subscribeToShell<Name extends CrossWindowVariableName>(name: Name): Set<() => void> {
+  #subscribeToShell<Name extends SharedVariableName>(name: Name): Set<() => void> {
     const listeners = new Set<() => void>()
     this.#listeners.set(name, listeners)
     const variables = getShellBridge()?.sharedVariables
     if (!variables) return listeners
-    const handleValue = (value: CrossWindowValue<Name>) => {
+    const handleValue = (value: SharedVariableValue<Name>) => {
       this.#values[name] = value
       for (const listener of listeners) listener()
     }
@@ -57,10 +57,10 @@ const subscriptions = new SharedVariableSubscriptions()
 type Change<Value> = Value | ((current: Value) => Value)
 
 /** Returns a variable and its setter. The value changes once the shell has sent it to all windows. */
-export function useSharedVariable<Name extends CrossWindowVariableName>(
+export function useSharedVariable<Name extends SharedVariableName>(
   name: Name,
-  initialValue: CrossWindowValue<Name>,
-): [CrossWindowValue<Name>, (change: Change<CrossWindowValue<Name>>) => void] {
+  initialValue: SharedVariableValue<Name>,
+): [SharedVariableValue<Name>, (change: Change<SharedVariableValue<Name>>) => void] {
   const [firstValue] = useState(() => initialValue)
   const subscribe = useCallback((onChange: () => void) => subscriptions.subscribe(name, onChange), [name])
   const getValue = useCallback(() => {
@@ -68,7 +68,7 @@ export function useSharedVariable<Name extends CrossWindowVariableName>(
     return currentValue === undefined ? firstValue : currentValue
   }, [name, firstValue])
   const setValue = useCallback(
-    (change: Change<CrossWindowValue<Name>>) =>
+    (change: Change<SharedVariableValue<Name>>) =>
       getShellBridge()?.sharedVariables.setValue(name, isFunction(change) ? change(getValue()) : change),
     [name, getValue],
   )

@@ -57,7 +57,7 @@ export function calendarDateTimeToDate({
 }
 
 /** Returns the age in whole years, or undefined if `dateOfBirth` does not start with a date such as `1990-12-31`. */
-export function getAge(dateOfBirth: string, now = new Date()): number | undefined {
+export function getAgeInYears(dateOfBirth: string, now = new Date()): number | undefined {
   const [year, month, day] = (/^(\d{4})-(\d{2})-(\d{2})/.exec(dateOfBirth) ?? []).slice(1).map(Number)
   if (year === undefined || month === undefined || day === undefined) return undefined
   const hadBirthday = now.getMonth() + 1 > month || (now.getMonth() + 1 === month && now.getDate() >= day)

@@ -21,7 +21,7 @@ export async function reloadForMissingScript({ message }: Error): Promise<void> 
 }
 
 /** Reloads the page when the user retries. Shows an error without a network, because the reload would fail. */
-export async function reloadPageOrShowError(): Promise<void> {
+export async function reloadPageIfOnline(): Promise<void> {
   // The pages of the desktop app are stored locally.
   if (isDesktopApp() || (await canFetchPage())) location.reload()
   else showErrorToast({ message: appI18n.t('common.genericError') })

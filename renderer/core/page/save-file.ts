@@ -12,8 +12,8 @@ export function downloadBlob(file: Blob, name: string): void {
   URL.revokeObjectURL(url)
 }
 
-/** Downloads a scanned document. The service names it ".tif", even if it is a PDF. */
-export async function downloadScannedDocument(file: Blob, name: string): Promise<void> {
+/** Downloads a fax or an image. The service names some PDFs ".tif", so their extension is corrected. */
+export async function downloadBlobWithCorrectExtension(file: Blob, name: string): Promise<void> {
   const isPdf = (await file.slice(0, 5).text()) === '%PDF-'
   downloadBlob(file, isPdf ? name.replace(/\.tiff?$/i, '.pdf') : name)
 }

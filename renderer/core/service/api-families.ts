@@ -1,8 +1,9 @@
 // The requests to the service, grouped by domain. `createApiFamilies` contains those to the main service, not those to
-// the gateway.
+// the gateway. The gateway is a second host of the service, for hotels, call center agents, schedules, AI call
+// summaries, password resets and release e-mails.
 import type { ApiTransport } from '../http/transport'
 import { type AiConfigurationRoutes, createAiConfigurationApi } from './ai-configuration'
-import { type AuthRoutes, createAuthApi } from './auth'
+import { type AuthRoutes, createPasswordAndSecureFaxApi } from './auth'
 import { type BlockedNumberRoutes, createBlockedNumberApi } from './blocked-numbers'
 import type { CallCenterAgentRoutes } from './call-center-agents'
 import type { AiCallSummaryRoutes } from './call-reports'
@@ -72,7 +73,7 @@ export type ApiFamilies = ReturnType<typeof createApiFamilies>
 
 export function createApiFamilies(transport: ApiTransport) {
   return {
-    auth: createAuthApi(transport),
+    auth: createPasswordAndSecureFaxApi(transport),
     pbxes: createPbxApi(transport),
     extensions: createExtensionApi(transport),
     users: createUserApi(transport),
@@ -96,7 +97,7 @@ export function createApiFamilies(transport: ApiTransport) {
     userGroups: createUserGroupApi(transport),
     systemSettings: createPbxSystemSettingsApi(transport),
     pbxLocations: createPbxLocationApi(transport),
-    pbxSetup: createStaffPbxSettingsApi(transport),
+    staffPbxSettings: createStaffPbxSettingsApi(transport),
     queues: createQueueApi(transport),
     voipProfiles: createVoipProfileApi(transport),
   }

@@ -40,7 +40,7 @@ export interface AuthRoutes {
 type ConnectionState = { connected: true } | { connected: false; reason: 'unauthorized' | 'network_error' }
 
 /** Creates the requests for password resets, shared faxes and connection checks, but not for signing in. */
-export function createAuthApi(transport: ApiTransport) {
+export function createPasswordAndSecureFaxApi(transport: ApiTransport) {
   const { call, find, send } = createRequestFunctions<AuthRoutes>(transport)
   return {
     requestPasswordReset: (email: string) => send('POST /app/v1/password-reset/request/')({ email }),

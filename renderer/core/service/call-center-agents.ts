@@ -1,7 +1,7 @@
 import type { ApiTransport } from '@/core/http/transport'
 import { createRequestFunctions } from './route'
 
-/** A user with their extension and agent status, as the call center gateway returns them. */
+/** A user with their extension and agent status, as the gateway returns them. */
 export interface CallCenterAgentRecord {
   id: number | string
   user_id: number

@@ -16,6 +16,6 @@ interface CallReportField {
 }
 
 export interface AiCallSummaryRoutes {
-  /** Responds with the error "not_found" if the call has no report. */
+  /** Responds with the error "not_found" if the call has no summary. */
   'GET /tevra/call-analytics/v1/report': { query: { call_id: Id; pbx_id: number }; response: AiCallSummary }
 }

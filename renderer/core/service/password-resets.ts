@@ -8,7 +8,7 @@ export interface PasswordResetRoutes {
   'POST /customers/v1/password-reset/confirm': { body: { token: string; new_password: string } }
 }
 
-export function createPasswordResetApi(transport: ApiTransport) {
+export function createGatewayPasswordResetApi(transport: ApiTransport) {
   const { send } = createRequestFunctions<PasswordResetRoutes>(transport)
   return {
     request: (login: string) => send('POST /customers/v1/password-reset/request')({ login }),

@@ -24,8 +24,8 @@ export interface Pbx extends PbxSummary {
 }
 
 /** Day/night switches, which users can also toggle by dialing `*3` and `*30` to `*39`. "1" is day, "0" is night. */
-export type DayNightSwitchKey = 'day_night' | `day_night_${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9}`
-export type DayNightSwitches = { [Field in DayNightSwitchKey]: '0' | '1' }
+export type DayNightSwitchField = 'day_night' | `day_night_${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9}`
+export type DayNightSwitches = { [Field in DayNightSwitchField]: '0' | '1' }
 
 interface TimeZoneEntry {
   iana_time_zone: string

@@ -70,7 +70,7 @@ export interface PhoneNumberRecord
     Partial<{ [Field in keyof PhoneNumberFields]: PhoneNumberFields[Field] | null }> {}
 
 /** An option of a select field: a status, a carrier, a fax machine or an integration. @public */
-export interface PhoneNumberFieldOption {
+export interface PhoneNumberFormOption {
   id: number
   name?: string | null
   display?: string | null
@@ -78,7 +78,7 @@ export interface PhoneNumberFieldOption {
 }
 
 /** @public */
-export interface ExtensionFieldOption extends PhoneNumberFieldOption {
+export interface ExtensionFieldOption extends PhoneNumberFormOption {
   uuid?: string | null
   number?: string | null
   type?: string | null
@@ -162,14 +162,14 @@ export interface PhoneNumberRoutes {
   'DELETE /app/v1/phone-numbers/{id}/': unknown
   'POST /app/v1/phone-numbers/{id}/restore/': { response: PhoneNumberRecord }
   'PUT /app/v1/phone-numbers/{id}/noop-save/': unknown
-  'GET /app/v1/phone-number-statuses/': { response: OptionList<PhoneNumberFieldOption> }
-  'GET /app/v1/providers/': { response: OptionList<PhoneNumberFieldOption> }
+  'GET /app/v1/phone-number-statuses/': { response: OptionList<PhoneNumberFormOption> }
+  'GET /app/v1/providers/': { response: OptionList<PhoneNumberFormOption> }
   'GET /app/v1/extensions/select/': {
     query: { pbx_id: number; limit: number }
     response: OptionList<ExtensionFieldOption>
   }
-  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { response: OptionList<PhoneNumberFieldOption> }
-  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { response: OptionList<PhoneNumberFieldOption> }
+  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { response: OptionList<PhoneNumberFormOption> }
+  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { response: OptionList<PhoneNumberFormOption> }
 }
 
 export function createPhoneNumberApi(transport: ApiTransport) {

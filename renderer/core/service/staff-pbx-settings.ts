@@ -25,12 +25,12 @@ interface PbxSetupFields {
   international: boolean
 }
 
-export interface StaffPbxSettings extends PbxSetupFields {
+export interface StaffPbxRecord extends PbxSetupFields {
   id: number
   features: { is_selvane: boolean }
 }
 
-export type StaffPbxSettingsChanges = Partial<PbxSetupFields>
+export type StaffPbxRecordChanges = Partial<PbxSetupFields>
 
 /** A gateway to a carrier. */
 export interface ProviderGateway {
@@ -50,8 +50,8 @@ export interface NamedEntry {
 }
 
 export interface StaffPbxSettingsRoutes {
-  'GET /app/v2/pbxes/{id}/': { response: StaffPbxSettings }
-  'PATCH /app/v2/pbxes/{id}/': { body: StaffPbxSettingsChanges; response: StaffPbxSettings }
+  'GET /app/v2/pbxes/{id}/': { response: StaffPbxRecord }
+  'PATCH /app/v2/pbxes/{id}/': { body: StaffPbxRecordChanges; response: StaffPbxRecord }
   'GET /app/v2/provider-gateways/': { query: ListQueryParams; response: Page<ProviderGateway> }
   'GET /app/v2/provider-gateways/{id}/': { response: ProviderGateway }
   'GET /app/v2/server-groups/': { query: ListQueryParams; response: Page<NamedEntry> }

@@ -3,16 +3,16 @@ import type { ListQueryParams, Page } from './pagination'
 import { createRequestFunctions } from './route'
 
 /** Whether members can make calls of a certain kind. 0: no. 1: yes. 2: after entering a PIN. */
-export type CallPermissionLevel = 0 | 1 | 2
+export type CallPermissionState = 0 | 1 | 2
 type Switch = 0 | 1
 
 /** The phone permissions of the members of a group. */
 export interface GroupPermissions {
-  internal_access: CallPermissionLevel
-  local_access: CallPermissionLevel
-  domestic_long_distance_access: CallPermissionLevel
-  international_access: CallPermissionLevel
-  toll_numbers_access: CallPermissionLevel
+  internal_access: CallPermissionState
+  local_access: CallPermissionState
+  domestic_long_distance_access: CallPermissionState
+  international_access: CallPermissionState
+  toll_numbers_access: CallPermissionState
   malicious_area_codes_access: Switch
   super_access: Switch
   eavesdropping_access: Switch

@@ -41,8 +41,8 @@ export function getLocaleCandidates(tag: string): string[] {
 }
 
 /** Returns whether all tables for the tag are loaded. */
-export function hasLocaleBundles(tag: string): boolean {
-  return getLocaleCandidates(tag).every(hasLocaleBundle)
+export function areLocaleBundlesLoaded(tag: string): boolean {
+  return getLocaleCandidates(tag).every(isLocaleBundleLoaded)
 }
 
 /** Loads the missing tables for the tag. */
@@ -50,15 +50,15 @@ export async function ensureLocaleBundles(tag: string): Promise<void> {
   await Promise.all(getLocaleCandidates(tag).map(ensureLocaleBundle))
 }
 
-function hasLocaleBundle(code: string): boolean {
+function isLocaleBundleLoaded(code: string): boolean {
   return appI18n.hasResourceBundle(code, 'translation')
 }
 
 async function ensureLocaleBundle(code: string): Promise<void> {
-  if (hasLocaleBundle(code)) return
+  if (isLocaleBundleLoaded(code)) return
   const table = await localeLoaders[code]?.().catch(retryImport)
   // Another call may have added the table in the meantime.
-  if (!hasLocaleBundle(code))
+  if (!isLocaleBundleLoaded(code))
     appI18n.addResourceBundle(code, 'translation', table, false, false, WITHOUT_COPY)
 }
 

@@ -8,7 +8,7 @@ import type { CallParty, CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { addMissingCallPbx, callListsQueryKey } from '../call-query'
+import { addMissingPbxToCall, callListsQueryKey } from '../call-query'
 
 const MAX_CALLS = 250
 const POLL_INTERVAL_MS = 5 * 60_000
@@ -23,7 +23,7 @@ export function transcribedCallsQuery(pbxId: number) {
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
         const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MAX_CALLS, { signal }))
-        return { ...page, results: page.results.map(call => addMissingCallPbx(call, pbxId)) }
+        return { ...page, results: page.results.map(call => addMissingPbxToCall(call, pbxId)) }
       },
     }),
     refetchInterval: createPollingInterval(POLL_INTERVAL_MS),

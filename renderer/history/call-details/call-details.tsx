@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { isNotFoundError } from '@/core/cache/failures'
 import { createPollingInterval } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useFocusOpenedRecord } from '@/ui/list/open-record'
+import { useFocusDetailsOnOpen } from '@/ui/list/open-record'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { callQuery } from '../call-query'
@@ -43,7 +43,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps 
     if (!call.data?.ended_at) void call.refetch({ cancelRefetch: false })
   })
   return (
-    <div {...useFocusOpenedRecord(callId).attributes} className={styles.details}>
+    <div {...useFocusDetailsOnOpen(callId).attributes} className={styles.details}>
       <CallDetailsHeader
         {...headerProps}
         call={isNotFoundError(call.error) ? undefined : call.data}

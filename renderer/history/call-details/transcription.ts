@@ -39,7 +39,11 @@ export function isCallUpdatePending(call: CallRecord): boolean {
 }
 
 /** Returns how long the caller waited, in milliseconds, or undefined if the call wasn't answered. */
-export function getAnswerDelay({ is_missed, started_at, first_answered_at }: CallRecord): number | undefined {
+export function getAnswerDelayMs({
+  is_missed,
+  started_at,
+  first_answered_at,
+}: CallRecord): number | undefined {
   if (is_missed || !first_answered_at) return undefined
   return Math.max(0, Date.parse(first_answered_at) - Date.parse(started_at))
 }

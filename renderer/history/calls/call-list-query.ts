@@ -5,7 +5,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { CallRecord, CallsQueryParams } from '@/core/service/calls'
 import { mergeListPages, type Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
-import { addMissingCallPbx, callListsQueryKey } from '../call-query'
+import { addMissingPbxToCall, callListsQueryKey } from '../call-query'
 
 const PAGE_SIZE = 25
 const POLL_INTERVAL_MS = 60_000
@@ -22,7 +22,7 @@ export function callListQuery(pbxId: number, filter: CallFilter) {
       fetchPage: async (offset, signal) => {
         const query = { ...filter, pbx_ids: pbxId, types: ['standard' as const], limit: PAGE_SIZE, offset }
         const page = unwrapResponse(await getApiFamilies().calls.getCalls(query, { signal }))
-        return { ...page, results: page.results.map(call => addMissingCallPbx(call, pbxId)) }
+        return { ...page, results: page.results.map(call => addMissingPbxToCall(call, pbxId)) }
       },
     }),
     select: countCalls,

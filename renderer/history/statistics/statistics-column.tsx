@@ -2,8 +2,8 @@ import { type ReactNode, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatDuration } from '@/core/formats/durations'
 import type { CallTranscriptReport } from '@/core/service/call-transcripts'
+import { CallSentimentChart } from './call-sentiment-chart'
 import { calculateRatio, getCallStatistics, toPercent } from './call-statistics'
-import { SentimentChart } from './sentiment-chart'
 import { StatBar } from './stat-bar'
 import styles from './statistics-column.module.css'
 
@@ -77,7 +77,7 @@ export function CallStatisticsSidebar({ report }: { report: CallTranscriptReport
         </p>
       </Card>
       <Card title={t('callDetails.sections.sentimentByQuarter.title')}>
-        <SentimentChart quarters={statistics.quarters} hasScores />
+        <CallSentimentChart quarters={statistics.quarters} hasScores />
         <p data-line="office">
           {t('callDetails.sections.sentimentByQuarter.agentOverall', { score: overall.office })}
         </p>

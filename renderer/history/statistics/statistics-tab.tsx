@@ -8,8 +8,8 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { callTranscriptQuery } from '../transcript/transcript-query'
+import { CallSentimentChart } from './call-sentiment-chart'
 import { getCallStatistics, toPercent } from './call-statistics'
-import { SentimentChart } from './sentiment-chart'
 import styles from './statistics-tab.module.css'
 
 const LONG_HOLD_PERCENT = 50
@@ -41,7 +41,7 @@ export function CallStatisticsView({ report }: { report: CallTranscriptReport })
   return (
     <div className={styles.tab}>
       <Section name="sentimentByQuarter">
-        <SentimentChart quarters={statistics.quarters} />
+        <CallSentimentChart quarters={statistics.quarters} />
         <p className={styles.legend}>
           <span data-speaker="patient">{t('callDetails.sections.sentimentByQuarter.patient')}</span>
           <span data-speaker="office">{t('callDetails.sections.sentimentByQuarter.office')}</span>

@@ -5,7 +5,7 @@ import { formatDuration } from '@/core/formats/durations'
 import type { TranscriptTurn } from '@/core/service/call-transcripts'
 import { type Playback, usePlaybackSlice } from './playback'
 import styles from './turn.module.css'
-import { countSpokenTokens, isPositionInTurn, isWordToken } from './turns'
+import { countTokensUntilPosition, isPositionInTurn, isWordToken } from './turns'
 
 interface TurnProps {
   turn: TranscriptTurn
@@ -63,7 +63,7 @@ export const TranscriptTurnView = memo(function Turn({
 })
 
 function SpokenWords({ turn: { Items }, playback }: Pick<TurnProps, 'turn' | 'playback'>) {
-  const count = usePlaybackSlice(playback, ({ position }) => countSpokenTokens(Items, position))
+  const count = usePlaybackSlice(playback, ({ position }) => countTokensUntilPosition(Items, position))
   // Only the colors change. A change of the text would cause a layout of the whole list several times a second.
   return Items.map((item, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a transcript never changes

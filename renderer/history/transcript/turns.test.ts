@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest'
 import type { TranscriptSpeaker, TranscriptTurn } from '@/core/service/call-transcripts'
-import { countSpokenTokens, findHighlightedTurnIndexesAtPosition, findSilenceAfterEachTurn } from './turns'
+import {
+  countTokensUntilPosition,
+  findHighlightedTurnIndexesAtPosition,
+  findSilenceAfterEachTurn,
+} from './turns'
 
 const turn = (from: number, to: number, speaker: TranscriptSpeaker = 'AGENT'): TranscriptTurn => ({
   ParticipantRole: speaker,
@@ -44,5 +48,5 @@ it('highlights a comma with the word before it', () => {
     { Type: 'pronunciation', Content: 'please', BeginOffsetMillis: 400 },
     { Type: 'punctuation', Content: '.' },
   ]
-  expect([99, 100, 399, 400].map(position => countSpokenTokens(items, position))).toEqual([0, 2, 2, 4])
+  expect([99, 100, 399, 400].map(position => countTokensUntilPosition(items, position))).toEqual([0, 2, 2, 4])
 })

@@ -58,10 +58,10 @@ export function findSilenceAfterEachTurn(turns: readonly TranscriptTurn[]): (Sil
 }
 
 /**
- * Returns how many words and punctuation marks of a turn have been spoken. A punctuation mark counts with the word
- * before it.
+ * Returns how many words and punctuation marks of a turn have been spoken when the player reaches a position. A
+ * punctuation mark counts with the word before it.
  */
-export function countSpokenTokens(items: readonly TranscriptToken[], position: number): number {
+export function countTokensUntilPosition(items: readonly TranscriptToken[], position: number): number {
   const next = items.findIndex(item => isWordToken(item) && (item.BeginOffsetMillis ?? 0) > position)
   return next < 0 ? items.length : next
 }

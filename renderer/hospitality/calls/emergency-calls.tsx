@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import { hotelEmergencyCallsQuery } from '../records/hotel-calls'
-import { HotelCallsPanel } from './call-panel'
+import { HotelCallsPanelLayout } from './call-panel-layout'
 import { formatCallTime, formatCompactDuration } from './format-call'
 
 const DEFAULT_DESTINATIONS = '911/933'
@@ -13,7 +13,7 @@ export function HotelEmergencyCalls({ hotel }: { hotel: Hotel }) {
   const calls = useQuery(hotelEmergencyCallsQuery(hotel))
   const destination = calls.data?.[0]?.destination_number || DEFAULT_DESTINATIONS
   return (
-    <HotelCallsPanel
+    <HotelCallsPanelLayout
       title={t('hotels.dashboard.emergencyHistory')}
       columns={[
         t('hotels.dashboard.room'),

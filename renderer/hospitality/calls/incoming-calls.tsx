@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import { hotelIncomingCallsQuery } from '../records/hotel-calls'
-import { HotelCallsPanel } from './call-panel'
-import styles from './call-panel.module.css'
+import { HotelCallsPanelLayout } from './call-panel-layout'
+import styles from './call-panel-layout.module.css'
 import { formatCallTime } from './format-call'
 
 /** Shows the latest incoming calls of the hotel. */
@@ -12,7 +12,7 @@ export function HotelIncomingCalls({ hotel }: { hotel: Hotel }) {
   const calls = useQuery(hotelIncomingCallsQuery(hotel))
   const placeholder = t('hotels.common.placeholder')
   return (
-    <HotelCallsPanel
+    <HotelCallsPanelLayout
       title={t('hotels.dashboard.incomingCallHistory')}
       columns={[
         t('hotels.dashboard.number'),

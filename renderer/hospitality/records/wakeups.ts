@@ -52,7 +52,7 @@ function wakeupsQuery({ pbx }: Hotel) {
 }
 
 /** Creates the query for all past and future wake-up calls, including canceled ones. */
-export function wakeupHistoryQuery({ pbx }: Hotel) {
+export function wakeupCallsIncludingCanceledQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: [...wakeupCallsQueryKey(pbx.id), 'history'],
     queryFn: ({ signal }) =>
@@ -64,8 +64,8 @@ export function wakeupHistoryQuery({ pbx }: Hotel) {
   })
 }
 
-/** Queries the wake-up calls of all rooms. */
-export function useWakeupCallList(hotel: Hotel) {
+/** Queries the wake-up calls of all rooms, including those that have already taken place. */
+export function useAllWakeupCalls(hotel: Hotel) {
   return useQuery(wakeupsQuery(hotel))
 }
 

@@ -4,7 +4,7 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import type { Hotel } from '../records/hotel'
 import { type Room, useRooms } from '../records/rooms'
-import { createRoomWakeupCallsFinder, getWakeupTone, useWakeupCallList } from '../records/wakeups'
+import { createRoomWakeupCallsFinder, getWakeupTone, useAllWakeupCalls } from '../records/wakeups'
 import { ResetRoomsButton } from './reset-rooms-button'
 import styles from './room-board.module.css'
 import { RoomDialog } from './room-dialog'
@@ -71,7 +71,7 @@ interface RoomTilesProps {
 
 function RoomTiles({ hotel, rooms, placeholder, onOpen }: RoomTilesProps) {
   const { t } = useTranslation()
-  const { data: wakeups, errorUpdateCount } = useWakeupCallList(hotel)
+  const { data: wakeups, errorUpdateCount } = useAllWakeupCalls(hotel)
   const findWakeups = useMemo(() => createRoomWakeupCallsFinder(wakeups ?? []), [wakeups])
   if (!wakeups && errorUpdateCount === 0 && rooms.some(({ wakeupCount }) => wakeupCount > 0))
     return placeholder

@@ -4,8 +4,8 @@ import type { RoomStatus } from '@/core/service/hotels'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { Modal } from '@/ui/dialog/modal'
 import { formatDateTimeInTimeZone } from '../clock/moments'
-import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
+import { useListStatusText } from '../records/list-status-text'
 import { isVacatedStatus, type Room, useChangeRoomStatus } from '../records/rooms'
 import { useRoomWakeups } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
@@ -91,7 +91,7 @@ function StatusButtons({ current, isDisabled, onChange }: StatusButtonsProps) {
 function ScheduledWakeups({ hotel, room }: Pick<RoomDialogProps, 'hotel' | 'room'>) {
   const { t, i18n } = useTranslation()
   const wakeups = useRoomWakeups(hotel, room)
-  const emptyText = useEmptyListText(wakeups, {
+  const emptyText = useListStatusText(wakeups, {
     loading: t('hotels.dashboard.wakeupPopover.loading'),
     none: t('hotels.dashboard.wakeupPopover.none'),
   })

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
+import { useListStatusText } from '../records/list-status-text'
 import { isUnread, roomVoicemailsQuery, useClearVoicemails } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'
 import { formatVoicemailTime } from './format-voicemail-time'
@@ -14,7 +14,7 @@ import styles from './popover-table.module.css'
 export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
   const voicemails = useQuery(roomVoicemailsQuery(hotel, room))
-  const emptyText = useEmptyListText(voicemails, {
+  const emptyText = useListStatusText(voicemails, {
     loading: t('hotels.dashboard.voicemailPopover.loading'),
     none: t('hotels.dashboard.voicemailPopover.none'),
   })

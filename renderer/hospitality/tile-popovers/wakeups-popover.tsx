@@ -2,8 +2,8 @@ import { AlarmClockPlus, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { formatDateTimeInTimeZone } from '../clock/moments'
-import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
+import { useListStatusText } from '../records/list-status-text'
 import type { Room } from '../records/rooms'
 import {
   type RoomWakeupCall,
@@ -24,7 +24,7 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { canDeleteQueues, canEditQueues } = hotel.permissions
   const mayCancel = canDeleteQueues || canEditQueues
   const wakeups = useRoomWakeups(hotel, room)
-  const emptyText = useEmptyListText(wakeups, {
+  const emptyText = useListStatusText(wakeups, {
     loading: t('hotels.dashboard.wakeupPopover.loading'),
     none: t('hotels.dashboard.wakeupPopover.none'),
   })

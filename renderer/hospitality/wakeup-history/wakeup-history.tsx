@@ -13,7 +13,7 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { formatDateTimeInTimeZone } from '../clock/moments'
 import type { Hotel } from '../records/hotel'
 import { hotelLinesQuery } from '../records/rooms'
-import { wakeupHistoryQuery } from '../records/wakeups'
+import { wakeupCallsIncludingCanceledQuery } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import {
   filterWakeupHistoryByPeriod,
@@ -34,7 +34,7 @@ const ORDERING_PARAMETER = 'sb'
 export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   const { t, i18n } = useTranslation()
   const { timeZone } = hotel
-  const calls = useQuery(wakeupHistoryQuery(hotel))
+  const calls = useQuery(wakeupCallsIncludingCanceledQuery(hotel))
   const { data: lines } = useQuery({
     ...hotelLinesQuery(hotel),
     staleTime: LINES_STALE_TIME_MS,

@@ -8,14 +8,14 @@ import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { formatWakeupTime } from '../clock/moments'
 import { EntryCount } from '../entry-count'
-import { getEmptyListReason } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
+import { getEmptyListReason } from '../records/list-status-text'
 import type { Room, useRooms } from '../records/rooms'
 import {
   createRoomWakeupCallsFinder,
   type RoomWakeupCall,
+  useAllWakeupCalls,
   useCancelWakeup,
-  useWakeupCallList,
 } from '../records/wakeups'
 import styles from './room-selection.module.css'
 
@@ -33,7 +33,7 @@ const PAGE_SIZES = [25, 50, 100, 250, 500]
 export function RoomSelectionTable({ hotel, rooms, selectedLines, onSelect }: RoomSelectionTableProps) {
   const { t, i18n } = useTranslation()
   const { canNewQueues, canDeleteQueues, canEditQueues } = hotel.permissions
-  const wakeups = useWakeupCallList(hotel)
+  const wakeups = useAllWakeupCalls(hotel)
   const hasWakeupError = getEmptyListReason(wakeups) === 'failed'
   const findWakeups = useMemo(() => createRoomWakeupCallsFinder(wakeups.data ?? []), [wakeups.data])
   const canceling = useCancelWakeup(hotel)

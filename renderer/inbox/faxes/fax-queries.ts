@@ -19,7 +19,7 @@ import type { FaxRecord } from '@/core/service/faxes'
 import type { DirectionFilter } from '@/core/service/list-filters'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
+import { unreadCountPollingOptions } from '@/inbox/unread-count-polling-options'
 
 const PAGE_SIZE = 20
 const POLL_INTERVAL_MS = 5 * 60_000
@@ -91,7 +91,7 @@ export function faxQuery(pbxId: number, faxId: number) {
 /** Counts the unread faxes of all machines of the PBX. */
 export function unreadFaxCountQuery(pbxId: number | undefined) {
   return queryOptions({
-    ...unreadCountQueryOptions,
+    ...unreadCountPollingOptions,
     queryKey: [...faxesQueryKey(pbxId ?? 0), 'unreadCount'],
     queryFn: pbxId
       ? async ({ signal }) =>
@@ -105,7 +105,7 @@ export function unreadFaxCountQuery(pbxId: number | undefined) {
 /** Fetches the unread counts by machine id. A machine without unread faxes may be missing. */
 export function unreadFaxCountsByMachineQuery(pbxId: number) {
   return queryOptions({
-    ...unreadCountQueryOptions,
+    ...unreadCountPollingOptions,
     queryKey: [...faxesQueryKey(pbxId), 'unreadCountsByMachine'],
     queryFn: async ({ signal }) => {
       const { counts = [] } = unwrapResponse(await getApiFamilies().faxes.getUnreadCounts(pbxId, { signal }))
@@ -205,7 +205,7 @@ export interface MoveFaxResult {
  * Moves a fax to another virtual fax machine, where it shows as unread. It is marked first, since the user may lose
  * access by moving it. Both requests are always sent, and the outcome reports each.
  */
-export function useMoveFax(pbxId: number) {
+export function useMoveFaxToMachine(pbxId: number) {
   return useMutation({
     mutationFn: async ({
       faxId,

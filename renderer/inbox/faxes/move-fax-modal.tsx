@@ -13,7 +13,7 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type MoveFaxResult, useMoveFax } from './fax-queries'
+import { type MoveFaxResult, useMoveFaxToMachine } from './fax-queries'
 import styles from './move-fax-modal.module.css'
 
 const ERROR_DURATION_MS = 5_000
@@ -28,7 +28,7 @@ export function MoveFaxModal() {
   const { pathname } = useLocation()
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   const [machineId, setMachineId] = useState<number>()
-  const { mutate, isPending } = useMoveFax(pbxId)
+  const { mutate, isPending } = useMoveFaxToMachine(pbxId)
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine', options: { enabled: open } })
   const faxId = Number(matchPath(`${AppRoute.FAX}/:faxId`, pathname)?.params.faxId)
 

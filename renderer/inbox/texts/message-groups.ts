@@ -5,12 +5,12 @@ import { ownMessageGroupsQueryKey } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
-import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
+import { unreadCountPollingOptions } from '@/inbox/unread-count-polling-options'
 
 /** Creates the query for the message groups of the user on a PBX. */
 export function ownMessageGroupsQuery(pbxId: number | undefined) {
   return queryOptions({
-    ...unreadCountQueryOptions,
+    ...unreadCountPollingOptions,
     queryKey: ownMessageGroupsQueryKey(pbxId),
     queryFn: pbxId
       ? async ({ signal }) =>

@@ -1,7 +1,7 @@
 // The URLs of message files are signed and expire, while a thread may be open all day.
 import { useState } from 'react'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { downloadScannedDocument } from '@/core/page/save-file'
+import { downloadBlobWithCorrectExtension } from '@/core/page/save-file'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** Returns a newly signed URL of a file, or undefined if there is none. */
@@ -40,7 +40,7 @@ export async function downloadImage(
   renew: FetchFileUrl | undefined,
 ): Promise<boolean> {
   const file = (await fetchFile(address)) ?? (await fetchFile(await renew?.()))
-  if (file) await downloadScannedDocument(file, name)
+  if (file) await downloadBlobWithCorrectExtension(file, name)
   else showErrorToast({ message: appI18n.t('common.genericError') })
   return file !== undefined
 }

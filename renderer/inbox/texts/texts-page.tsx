@@ -12,7 +12,7 @@ import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ThreadList } from './list/thread-list'
 import { openThreadIdAtom, setOpenThreadId } from './open-thread'
-import { ThreadDetails } from './thread/thread-details'
+import { TextThreadView } from './thread/text-thread-view'
 import { useLoadFailedTexts } from './unsent-texts'
 
 const THREAD_PARAMETER = 'threadId'
@@ -33,7 +33,7 @@ export function TextsPage() {
       listPanel={<ThreadList pbxId={pbxId} />}
       detailPanel={
         openId ? (
-          <ThreadDetails key={openId} pbxId={pbxId} threadId={openId} />
+          <TextThreadView key={openId} pbxId={pbxId} threadId={openId} />
         ) : (
           <NoSelection icon={MessageSquareText} message={t('messagingPage.emptyDetailViewMessage')} />
         )

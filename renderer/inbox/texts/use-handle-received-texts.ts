@@ -14,7 +14,7 @@ import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { watchRealtimeReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
-import { announceReceivedText } from './message-announcement'
+import { announceReceivedTextToScreenReaders } from './message-announcement'
 import { ownMessageGroupsQuery, refetchOwnMessageGroups } from './message-groups'
 import { refetchMessages } from './message-queries'
 import { isThreadOpen, threadIdsWithUnfetchedMessages } from './open-thread'
@@ -62,7 +62,7 @@ export function useHandleReceivedTexts(): void {
       if (!hasNewMessage || !thread || !hasUnreadReceivedMessage(thread)) return
       // The user may have opened the thread while it was being fetched.
       if (!isThreadOpen(threadId)) {
-        announceReceivedText(getThreadName(thread), thread.latest_message?.body)
+        announceReceivedTextToScreenReaders(getThreadName(thread), thread.latest_message?.body)
         await addTextToPopupQueue([thread])
       } else if (!threadIdsWithUnfetchedMessages.has(threadId)) await markThreadRead(pbxId, threadId)
     }

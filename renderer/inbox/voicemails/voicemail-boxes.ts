@@ -7,7 +7,7 @@ import type { Extension } from '@/core/service/extensions'
 import { ownExtensionsQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
-import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
+import { unreadCountPollingOptions } from '@/inbox/unread-count-polling-options'
 
 const MAX_EXTENSIONS = 1000
 
@@ -24,7 +24,7 @@ export interface VoicemailBox {
 export function voicemailBoxesQuery(pbxId: number | undefined) {
   return queryOptions({
     ...ownExtensionsQuery(getApiFamilies(), pbxId),
-    ...unreadCountQueryOptions,
+    ...unreadCountPollingOptions,
     select: selectBoxes,
   })
 }

@@ -1,6 +1,6 @@
 // Converts a contact to the details that screens show, including the actions for each number.
 import { ContactSourceKind } from '@/core/formats/contact-sources'
-import { getAge } from '@/core/formats/dates'
+import { getAgeInYears } from '@/core/formats/dates'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import type { Contact, ContactSource } from '@/core/service/contacts'
 
@@ -48,7 +48,7 @@ export function getContactDetails(
   const findByLabel = (label: ContactNumberLabel) => numbers.find(number => number.label === label)
   const defaultNumber =
     numbers.find(({ isPrimary }) => isPrimary) ?? findByLabel('mobile') ?? findByLabel('home') ?? numbers[0]
-  const age = contact.date_of_birth ? getAge(contact.date_of_birth) : undefined
+  const age = contact.date_of_birth ? getAgeInYears(contact.date_of_birth) : undefined
   return {
     id: contact.id,
     name: getContactName(contact),

@@ -8,7 +8,7 @@ interface CardFrameProps {
   /** Whether only the badge is shown. */
   isCollapsed: boolean
   controls: ReactNode
-  /** Whether the user is talking on this call. Its card is scrolled into view. */
+  /** Whether the user is on this call. Its card is scrolled into view. */
   isActive: boolean
   children?: ReactNode
 }

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
-import type { CallConversation } from '@/telephony/calls/call-conversation'
+import type { CallOrConference } from '@/telephony/calls/call-or-conference'
 import { isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import RINGBACK_TONE_URL from '../../../assets/ringbacktone.wav'
@@ -16,15 +16,15 @@ import { CallCardFrame } from './call-card-frame'
 
 interface CallCardProps {
   call: PhoneCall
-  conversation: CallConversation | undefined
+  callOrConference: CallOrConference | undefined
   isCollapsed: boolean
 }
 
 /** Shows the remote party, the status and the buttons of one call. */
-export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
+export function CallCard({ call, callOrConference, isCollapsed }: CallCardProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const isActive = call.callUuid === conversation?.activeCall.callUuid
+  const isActive = call.callUuid === callOrConference?.activeCall.callUuid
   const party = call.isPageOrIntercom
     ? t('popup.callItem.pageIntercom')
     : formatPhoneNumber(getCallerIdentity(call, true).number) || t('calls.detail.unknownNumber')
@@ -39,7 +39,7 @@ export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
       isActive={isActive}
       text={party}
       badge={<CallStatusBadge {...{ call, party, isCollapsed }} onClick={handleClick} />}
-      controls={isSoftphoneCall(call) && <CallButtons {...{ call, conversation }} />}
+      controls={isSoftphoneCall(call) && <CallButtons {...{ call, callOrConference }} />}
     >
       {isActive && call.status === CallStatus.RINGING && !call.hasEarlyMedia && (
         <RingingSound id="ringback" url={RINGBACK_TONE_URL} />

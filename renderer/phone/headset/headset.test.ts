@@ -5,7 +5,7 @@ import { changeAppSettings } from '@/core/settings/stored-settings'
 import {
   addToConference,
   removeCall,
-  setActiveCall,
+  setCurrentCall,
   setPendingInvitation,
   updateCall,
   upsertCall,
@@ -88,7 +88,7 @@ it('sends each state of a call to the device', () => {
   expect(press(10, 1)).toEqual([['answerCall', A]])
   updateCall(A, { status: 'CONNECTED' })
   setPendingInvitation(null)
-  setActiveCall(A)
+  setCurrentCall(A)
   expect(consumeSent()).toEqual([
     ['callStarted', 10],
     ['callMuteChanged', false, 10],

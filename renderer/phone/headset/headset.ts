@@ -4,16 +4,16 @@ import { getDefaultStore } from 'jotai'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { getShellBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
-import { callConversationAtom, getCurrentCallOrConference } from '@/telephony/calls/call-conversation'
 import {
-  activeCallAtom,
   callListAtom,
-  getActiveCall,
+  currentCallAtom,
   getCall,
   getCalls,
+  getCurrentCall,
   getPendingInvitation,
   pendingInvitationAtom,
 } from '@/telephony/calls/call-list'
+import { currentCallOrConferenceAtom, getCurrentCallOrConference } from '@/telephony/calls/call-or-conference'
 import { hasCallEnded, isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -46,7 +46,7 @@ export function connectHeadset(): () => void {
   const headset = new Headset(device)
   const update = () => headset.update()
   const unsubscribers = [
-    ...[callListAtom, activeCallAtom, pendingInvitationAtom, callConversationAtom].map(watchedAtom =>
+    ...[callListAtom, currentCallAtom, pendingInvitationAtom, currentCallOrConferenceAtom].map(watchedAtom =>
       store.sub(watchedAtom, update),
     ),
     watchShellMessage('yealink-device-call-action', (call, action) => headset.handleButton(call, action)),
@@ -79,11 +79,11 @@ class Headset {
       (one, other) => Number(other.isOnHold) - Number(one.isOnHold),
     )
     for (const call of calls) this.#send(call)
-    const conversation = getCurrentCallOrConference()
-    const id = conversation && toHeadsetCallId(conversation.activeCall.callUuid)
-    const mute = conversation && `${id} ${conversation.isMuted}`
+    const callOrConference = getCurrentCallOrConference()
+    const id = callOrConference && toHeadsetCallId(callOrConference.activeCall.callUuid)
+    const mute = callOrConference && `${id} ${callOrConference.isMuted}`
     if (id !== undefined && mute !== this.#sentMute)
-      this.#device.callMuteChanged(conversation?.isMuted === true, id)
+      this.#device.callMuteChanged(callOrConference?.isMuted === true, id)
     this.#sentMute = mute
   }
 
@@ -161,10 +161,10 @@ function getDeviceCallState(call: PhoneCall | undefined): DeviceCallState | unde
   if (!call || !isSoftphoneCall(call) || hasCallEnded(call)) return undefined
   if (!isCallUnanswered(call.status)) return call.isOnHold ? 'held' : 'connected'
   if (call.direction === 'outbound') return 'outgoing'
-  // Only the pending invitation rings on the device. An answered call is active before it is connected, and must stay
-  // on the device meanwhile.
+  // Only the pending invitation rings on the device. An answered call becomes the current call before it is connected,
+  // and must stay on the device meanwhile.
   const pendingInvitation = store.get(autoRejectReasonAtom) ? undefined : getPendingInvitation()
-  const isCurrent = [pendingInvitation, getActiveCall()].some(other => other?.callUuid === call.callUuid)
+  const isCurrent = [pendingInvitation, getCurrentCall()].some(other => other?.callUuid === call.callUuid)
   return isCurrent ? 'incoming' : undefined
 }
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import type { CallConversation } from '@/telephony/calls/call-conversation'
+import type { CallOrConference } from '@/telephony/calls/call-or-conference'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -11,18 +11,18 @@ import { useIsPbxConnected } from '../use-is-pbx-connected'
 import { InCallView } from './in-call-view'
 
 /** Controls the current call. The calls of a conference are controlled together. */
-export function CurrentCallView({ conversation }: { conversation: CallConversation }) {
+export function CurrentCallView({ callOrConference }: { callOrConference: CallOrConference }) {
   const [dtmfHistory, setDtmfHistory] = useState('')
   const { state } = usePhoneEndpoint({ onCallEnd: () => setDtmfHistory('') })
   const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state
-  const { activeCall, isConference: isInConference, isMuted, isOnHold } = conversation
+  const { activeCall, isConference: isInConference, isMuted, isOnHold } = callOrConference
   const { callUuid } = activeCall
   const mergeableCalls = getMergeableCallUuids(phoneCalls.list.callList)
   return (
     <InCallView
-      callerNames={conversation.calls.map(getName).filter(Boolean)}
+      callerNames={callOrConference.calls.map(getName).filter(Boolean)}
       phonenumber={isInConference ? undefined : getCallerIdentity(activeCall, true).number}
-      callStartTime={conversation.startTime}
+      callStartTime={callOrConference.startTime}
       callStatus={activeCall.status}
       isAwaitingMedia={activeCall.isAwaitingMedia}
       isPbxConnected={useIsPbxConnected()}

@@ -7,7 +7,7 @@ import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { ownAgentStatusAtom } from '@/telephony/agent-queue/agent-status'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
-import { activeCallAtom, pendingInvitationAtom } from '@/telephony/calls/call-list'
+import { currentCallAtom, pendingInvitationAtom } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
 type AutoRejectReason = 'doNotDisturb' | 'busy' | null
@@ -24,12 +24,12 @@ const store = getDefaultStore()
 
 export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
   const invitation = get(pendingInvitationAtom)
-  const activeCall = get(activeCallAtom)
+  const activeCall = get(currentCallAtom)
   return getAutoRejectReason({
     hasPendingInvitation: invitation !== undefined,
     doNotDisturb: isBeforeDoNotDisturbEnd(get(doNotDisturbEndAtom)),
     respondWithBusy: get(appSettingsAtom).webPhone.hasCallWaiting,
-    // A call that was just answered is both the active call and the invitation for a moment.
+    // A call that was just answered is both the current call and the invitation for a moment.
     hasActiveCall: activeCall !== undefined && activeCall.callUuid !== invitation?.callUuid,
     isInQueue: get(ownAgentStatusAtom).current === QueueStatus.InQueue,
   })

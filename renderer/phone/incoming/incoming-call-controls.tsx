@@ -8,7 +8,7 @@ import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
 import { getCalls } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
-import { useCallConversation } from '@/telephony/calls/use-calls'
+import { useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
@@ -30,8 +30,8 @@ interface IncomingCallControlsProps {
 /** Plays the ringtone and shows the options for an incoming call, depending on the current call. */
 export function IncomingCallControls({ callUuid, children }: IncomingCallControlsProps) {
   const { t } = useTranslation()
-  const conversation = useCallConversation()
-  const activeCall = conversation?.activeCall
+  const callOrConference = useCurrentCallOrConference()
+  const activeCall = callOrConference?.activeCall
   const hasOtherCall = activeCall !== undefined && activeCall.callUuid !== callUuid
   const isTalking = hasOtherCall && activeCall.status === CallStatus.CONNECTED
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
@@ -124,7 +124,7 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
           </IncomingCallActionTile>
           <ParkAndAcceptButton
             // A parking lot holds one call, so a conference can't be parked.
-            parkingLots={conversation?.isConference ? [] : parkingLots}
+            parkingLots={callOrConference?.isConference ? [] : parkingLots}
             onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
           >
             {t('incomingCallModal.parkAndAccept')}

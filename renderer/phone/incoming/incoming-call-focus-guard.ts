@@ -2,7 +2,10 @@ import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
 
 /** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500
-/** Earlier clicks are ignored. They were meant for the page, or are the second click of a double click. */
+/**
+ * Clicks are ignored for this time after the call appears. They were meant for the page, or are the second click of a
+ * double click.
+ */
 const CLICK_DELAY_MS = 300
 
 /**

@@ -3,10 +3,10 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { callPopSettingAtom } from '@/core/settings/call-pop'
+import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings, Ringtone } from '@/core/settings/stored-settings'
-import { setActiveCall } from '@/telephony/calls/call-list'
+import { setCurrentCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import { Dialpad } from '../dialpad/dialpad'
@@ -58,7 +58,7 @@ it.each<[Partial<PhoneCall>, string[]]>([
 ])('offers the right options beside a call that is %o', (other, tiles) => {
   ring({ other })
   expect(readTiles()).toEqual(tiles)
-  act(() => setActiveCall('new'))
+  act(() => setCurrentCall('new'))
   expect(readTiles()).toEqual(['Reject Call', 'Accept Call'])
 })
 

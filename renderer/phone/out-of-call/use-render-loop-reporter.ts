@@ -10,9 +10,9 @@ import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
 import { hasStoredContactSource } from '@/people/contacts/selected-source'
 import {
-  activeCallAtom,
   callListAtom,
   conferenceAtom,
+  currentCallAtom,
   pendingInvitationAtom,
 } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
@@ -81,7 +81,7 @@ function getPhoneSnapshot() {
   const calls = get(callListAtom)
   return {
     phoneStatus: get(webphoneStatusAtom),
-    hasActiveCall: get(activeCallAtom) !== undefined,
+    hasActiveCall: get(currentCallAtom) !== undefined,
     hasPendingInvitation: get(pendingInvitationAtom) !== undefined,
     callListLength: calls.size,
     conferencedCallsLength: get(conferenceAtom)?.callUuids.length ?? 0,

@@ -6,7 +6,7 @@ import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-
 import { useStartCall } from '../out-of-call/use-start-call'
 import { PresenceMark } from './presence-mark'
 import { QuickDialRow, QuickDialRowButton } from './quick-dial-row'
-import { useActiveCallTransfer } from './use-active-call-transfer'
+import { useCurrentCallTransfer } from './use-current-call-transfer'
 
 export interface TrackedParkingLot {
   id: number
@@ -18,7 +18,7 @@ export interface TrackedParkingLot {
 export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedParkingLot }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
-  const { hasCall, canTransfer, park } = useActiveCallTransfer()
+  const { hasCall, canTransfer, park } = useCurrentCallTransfer()
   const startCall = useStartCall()
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
   const names = { name: label, status }

@@ -7,7 +7,7 @@ import { clampSegmentTimesToPeriod } from '../call-outcome-counts'
 import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPage, useReportDateRange } from '../report/report-page'
+import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
 import { reportQuery } from '../report/report-query'
 import type { ReportView } from '../report/view-toggle'
 import type { ReportedPbx } from '../report/with-pbx-time-zone'
@@ -40,7 +40,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
   const segments = report.data
   const hasSegments = typeof period !== 'string' && segments !== undefined && segments.length > 0
   return (
-    <ReportPage
+    <ReportPageLayout
       title={t('inboundAnswerRate.header')}
       subtitle={t('inboundAnswerRate.subtitle')}
       filters={<PhoneNumberSelectFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
@@ -64,7 +64,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
           )
         }
       </ReportBody>
-    </ReportPage>
+    </ReportPageLayout>
   )
 
   function getMetrics(segments: readonly AnswerRateSegment[]) {

@@ -6,7 +6,7 @@ import { useApi } from '@/core/session/use-api'
 import { useShownRowCount } from '@/ui/list/expandable-rows'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPage, useReportDateRange } from '../report/report-page'
+import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
 import { reportQuery } from '../report/report-query'
 import { ReportRowsWithShowMore } from '../report/report-rows-with-show-more'
 import type { ReportView } from '../report/view-toggle'
@@ -67,7 +67,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const shownReport = areNamesSettled ? report : { ...report, data: undefined, errorUpdateCount: 0 }
   const rows = shownReport.data
   return (
-    <ReportPage
+    <ReportPageLayout
       title={t('extensionComparisonFilters.title')}
       subtitle={t('extensionComparisonFilters.subtitle')}
       filters={
@@ -110,7 +110,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
           </ReportRowsWithShowMore>
         )}
       </ReportBody>
-    </ReportPage>
+    </ReportPageLayout>
   )
 
   function getMetrics(rows: readonly ExtensionReportRow[]) {

@@ -5,7 +5,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ReportingDropdownButton } from '@/ui/menu/menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
-import { FilterField } from '../filters/filter-field'
+import { FilterFieldLayout } from '../filters/filter-field-layout'
 import { MultiSelectFilter } from '../filters/multi-select-filter'
 
 const DIRECTIONS = ['all', CallDirection.Inbound, CallDirection.Outbound] as const
@@ -39,7 +39,7 @@ export function ExtensionReportFilters({
   )
   return (
     <>
-      <FilterField label={t('extensionComparisonFilters.directionLabel')}>
+      <FilterFieldLayout label={t('extensionComparisonFilters.directionLabel')}>
         <ReportingDropdownButton
           variant={ButtonVariant.Default_200}
           rightIcon={ChevronDown}
@@ -51,7 +51,7 @@ export function ExtensionReportFilters({
           onSelect={onDirectionChange}
           menuOptions={{ width: '12.5rem', placement: MenuPlacement.BottomLeft }}
         />
-      </FilterField>
+      </FilterFieldLayout>
       <MultiSelectFilter
         label={t('extensionComparisonFilters.extensionsLabel')}
         placeholder={t('extensionMultiDropdown.allExtensions')}

@@ -6,7 +6,7 @@ import { useBreakpoint } from '@/core/page/window-size'
 import { FilterChips } from '@/ui/filter/filter-chips'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MultiDropdown } from '@/ui/select/multi-dropdown'
-import { FilterField } from './filter-field'
+import { FilterFieldLayout } from './filter-field-layout'
 import styles from './filters.module.css'
 
 const MAX_SELECTED = 50
@@ -66,7 +66,7 @@ export function MultiSelectFilter({
   const shownValues = pending ?? selected
   const optionsByValue = new Map(options?.map(option => [option.value, option]))
   return (
-    <FilterField
+    <FilterFieldLayout
       label={label}
       note={
         shownValues.length >= MAX_SELECTED && t('reportingFilters.maxPhoneNumbers', { max: MAX_SELECTED })
@@ -106,6 +106,6 @@ export function MultiSelectFilter({
           <div className={styles.waiting} aria-hidden />
         )
       }
-    </FilterField>
+    </FilterFieldLayout>
   )
 }

@@ -8,7 +8,7 @@ import { useShownRowCount } from '@/ui/list/expandable-rows'
 import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPage, useReportDateRange } from '../report/report-page'
+import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
 import { reportQuery } from '../report/report-query'
 import { ReportRowsWithShowMore } from '../report/report-rows-with-show-more'
 import type { ReportView } from '../report/view-toggle'
@@ -46,7 +46,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   })
   const rows = report.data
   return (
-    <ReportPage
+    <ReportPageLayout
       title={t('numberComparisonFilters.numberComparison')}
       subtitle={t('numberComparisonFilters.subtitle')}
       filters={<PhoneNumberSelectFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
@@ -82,7 +82,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
           </ReportRowsWithShowMore>
         )}
       </ReportBody>
-    </ReportPage>
+    </ReportPageLayout>
   )
 
   function getMetrics(rows: readonly PhoneNumberReportRow[]) {

@@ -2,7 +2,7 @@ import { CalendarDate, CalendarDateTime } from '@internationalized/date'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS } from '@/ui/date-range/date-range-presets'
-import { useReportDateRange } from './report-page'
+import { useReportDateRange } from './report-page-layout'
 
 afterEach(() => vi.useRealTimers())
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { ExperimentPanel } from './experiment-panel'
+import { ExperimentPanelLayout } from './experiment-panel-layout'
 import styles from './experiments.module.css'
 import { HotkeySetting } from './hotkey-setting'
 
@@ -7,7 +7,7 @@ import { HotkeySetting } from './hotkey-setting'
 export function CopiedNumberHotkeyPanel() {
   const { t } = useTranslation()
   return (
-    <ExperimentPanel title={t('experimentsState.globalPhoneCapture.title')}>
+    <ExperimentPanelLayout title={t('experimentsState.globalPhoneCapture.title')}>
       <p>{t('experimentsState.globalPhoneCapture.description.intro')}</p>
       <p>{t('experimentsState.globalPhoneCapture.description.howToUse')}</p>
       <p>{t('experimentsState.globalPhoneCapture.description.afterSet')}</p>
@@ -16,6 +16,6 @@ export function CopiedNumberHotkeyPanel() {
       <p>
         <i>{t('experimentsState.globalPhoneCapture.description.note')}</i>
       </p>
-    </ExperimentPanel>
+    </ExperimentPanelLayout>
   )
 }

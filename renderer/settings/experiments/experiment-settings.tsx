@@ -6,7 +6,7 @@ import { experimentsAtom } from '@/core/settings/experiments'
 import { SettingsPageBody } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { CopiedNumberHotkeyPanel } from './copied-number-hotkey-panel'
-import { ExperimentPanel } from './experiment-panel'
+import { ExperimentPanelLayout } from './experiment-panel-layout'
 
 export function ExperimentSettings() {
   const { t } = useTranslation()
@@ -24,7 +24,7 @@ function IntegrationsToggle() {
   const { t } = useTranslation()
   const [{ integrationsEnabled }, setExperiments] = useAtom(experimentsAtom)
   return (
-    <ExperimentPanel title={t('integrationsSettings.title')}>
+    <ExperimentPanelLayout title={t('integrationsSettings.title')}>
       <SettingsToggleCard
         label={t('experimentsState.integrations.description')}
         isChecked={integrationsEnabled}
@@ -32,6 +32,6 @@ function IntegrationsToggle() {
           setExperiments(experiments => ({ ...experiments, integrationsEnabled: !integrationsEnabled }))
         }
       />
-    </ExperimentPanel>
+    </ExperimentPanelLayout>
   )
 }

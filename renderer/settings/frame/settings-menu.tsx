@@ -4,7 +4,7 @@ import { useAppVersion } from '@/core/platform/use-app-version'
 import { UpdateCheckButton } from '@/ui/desktop-app/update-check-button'
 import { SectionLink } from '@/ui/menu/section-link'
 import styles from './settings-menu.module.css'
-import { type SettingsMenuEntry, useSettingsMenu } from './use-settings-menu'
+import { type SettingsMenuEntry, useAllSettingsMenuEntries } from './use-all-settings-menu-entries'
 
 interface SettingsMenuProps {
   section: string
@@ -14,7 +14,7 @@ interface SettingsMenuProps {
 export function SettingsMenu({ section, onSelect }: SettingsMenuProps) {
   const { t } = useTranslation()
   const version = useAppVersion()
-  const entries = useSettingsMenu().filter(entry => !entry.hideInMenu)
+  const entries = useAllSettingsMenuEntries().filter(entry => !entry.hideInMenu)
   return (
     <nav className={styles.menu} aria-label={t('nav.settings')}>
       <h2 className={styles.header}>{t('nav.settings')}</h2>

@@ -6,7 +6,7 @@ import {
   callPopSettingAtom,
   patientInfoButtonBehaviorAtom,
   useCallPopEnabled,
-} from '@/core/settings/call-pop'
+} from '@/core/settings/call-popup'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { POPUP_EXAMPLE_CALLS, POPUP_EXAMPLE_MESSAGES } from '@/phone/popup-examples'
 import { hasCallsAtom } from '@/telephony/calls/call-list'

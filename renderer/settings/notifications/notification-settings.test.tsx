@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
+import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-popup'
 import { NotificationSettings } from './notification-settings'
 
 const store = getDefaultStore()

@@ -6,7 +6,7 @@ import { storedCallerIdAtom } from '@/telephony/caller-id/use-last-outbound-phon
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { Field } from '@/ui/fields/field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { AutoAnswerSetting } from './auto-answer'
+import { ClickToCallAutoAnswerSetting } from './click-to-call-auto-answer'
 import styles from './phone-settings.module.css'
 import { TitledPanel } from './titled-panel'
 
@@ -26,7 +26,7 @@ export function OutgoingCallSettings() {
           onSelect={clickToCallMode => changeAppSettings('clickToCall', { clickToCallMode })}
         />
       </Field.Root>
-      {mode === ClickToCallMode.CLICK_TO_CALL && <AutoAnswerSetting />}
+      {mode === ClickToCallMode.CLICK_TO_CALL && <ClickToCallAutoAnswerSetting />}
       <CallerId />
     </TitledPanel>
   )

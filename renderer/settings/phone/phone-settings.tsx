@@ -7,7 +7,7 @@ import { ActivatePhoneButton } from '@/phone/activate-phone-button'
 import { ExtensionSelector } from '@/phone/extension-selector'
 import { useFocusAfterPhoneOnOffChange } from '@/phone/focus-after-phone-on-off-change'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
-import { AutoAnswerSetting } from './auto-answer'
+import { ClickToCallAutoAnswerSetting } from './click-to-call-auto-answer'
 import { IncomingCallSettings } from './incoming-calls'
 import { OutgoingCallSettings } from './outgoing-calls'
 import styles from './phone-settings.module.css'
@@ -44,7 +44,7 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
         </>
       ) : (
         <TitledPanel id="click-to-call" title={t('phoneSettings.clickToCall')}>
-          <AutoAnswerSetting />
+          <ClickToCallAutoAnswerSetting />
         </TitledPanel>
       )}
     </SettingsPageBody>

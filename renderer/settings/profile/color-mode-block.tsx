@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { TextButtonVariant } from '@/ui/button/text-button'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
 import { useColorModePreference } from '@/ui/theme/color-mode'
-import { ProfileBlock } from './profile-block'
+import { ProfileBlockLayout } from './profile-block-layout'
 
 const MODES = ['light', 'dark', 'system'] as const
 
@@ -10,7 +10,7 @@ export function ColorModeBlock() {
   const { t } = useTranslation()
   const { colorModePreference, setColorMode } = useColorModePreference()
   return (
-    <ProfileBlock id="dark-mode" title={t('profileSettings.darkMode')} titleId="dark-mode-title">
+    <ProfileBlockLayout id="dark-mode" title={t('profileSettings.darkMode')} titleId="dark-mode-title">
       <DropdownSelectButton
         variant={TextButtonVariant.Gray_1300}
         labelledBy="dark-mode-title"
@@ -19,6 +19,6 @@ export function ColorModeBlock() {
         onSelect={setColorMode}
         menuOptions={{ width: '14rem' }}
       />
-    </ProfileBlock>
+    </ProfileBlockLayout>
   )
 }

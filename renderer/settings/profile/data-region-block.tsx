@@ -2,18 +2,18 @@ import { useTranslation } from 'react-i18next'
 import { getApiEnvironment, getRegionForEnvironment } from '@/core/platform/environment'
 import { Tooltip } from '@/ui/button/tooltip'
 import { REGION_FLAG_ICONS } from '@/ui/icons/region-flag'
-import { ProfileBlock } from './profile-block'
+import { ProfileBlockLayout } from './profile-block-layout'
 import styles from './profile-settings.module.css'
 
-export function DataRegionBlock() {
+export function CurrentDataRegionBlock() {
   const { t } = useTranslation()
   return (
-    <ProfileBlock id="region" title={t('regionSelector.settingsTitle')}>
+    <ProfileBlockLayout id="region" title={t('regionSelector.settingsTitle')}>
       <DataRegionIndicator />
       <p className={styles.note}>
         <i>{t('regionSelector.settingsDescription')}</i>
       </p>
-    </ProfileBlock>
+    </ProfileBlockLayout>
   )
 }
 

@@ -14,7 +14,7 @@ import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { DesktopLaunchConfirmDialog } from '@/ui/desktop-app/desktop-launch-confirm-dialog'
 import { useDesktopAppLaunch } from '@/ui/desktop-app/use-desktop-app-launch'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
-import { ProfileBlock } from './profile-block'
+import { ProfileBlockLayout } from './profile-block-layout'
 import styles from './profile-settings.module.css'
 
 const MODES = [DesktopLinkMode.Ask, DesktopLinkMode.Always, DesktopLinkMode.Never]
@@ -40,7 +40,7 @@ export function DesktopAppLinkSettings() {
     launchConfirm.close()
   }
   return (
-    <ProfileBlock id="desktop-app" title={t('profileSettings.desktopApp.label')}>
+    <ProfileBlockLayout id="desktop-app" title={t('profileSettings.desktopApp.label')}>
       <p id="desktop-link-mode">{t('profileSettings.desktopApp.modeLabel', { appName })}</p>
       <DropdownSelectButton
         variant={TextButtonVariant.Gray_1300}
@@ -58,6 +58,6 @@ export function DesktopAppLinkSettings() {
         {t('profileSettings.downloadApp')}
       </TextButton>
       <DesktopLaunchConfirmDialog launchConfirm={launchConfirm} onConfirmed={confirm} />
-    </ProfileBlock>
+    </ProfileBlockLayout>
   )
 }

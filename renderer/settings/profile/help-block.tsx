@@ -4,13 +4,13 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { TextButton } from '@/ui/button/text-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { ProfileBlock } from './profile-block'
+import { ProfileBlockLayout } from './profile-block-layout'
 import styles from './profile-settings.module.css'
 
 export function HelpBlock() {
   const { t } = useTranslation()
   return (
-    <ProfileBlock id="help" title={t('profileSettings.needHelp')}>
+    <ProfileBlockLayout id="help" title={t('profileSettings.needHelp')}>
       <a className={styles.link} href={`tel:${SUPPORT_PHONE_NUMBER.digits}`}>
         {t('profileSettings.callSupport')} {SUPPORT_PHONE_NUMBER.formatted}
       </a>
@@ -25,6 +25,6 @@ export function HelpBlock() {
           {t('profileSettings.whatsNew')}
         </TextButton>
       )}
-    </ProfileBlock>
+    </ProfileBlockLayout>
   )
 }

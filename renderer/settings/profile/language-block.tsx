@@ -4,7 +4,7 @@ import { useAppSetting } from '@/core/settings/stored-settings'
 import { TextButtonVariant } from '@/ui/button/text-button'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
 import { changePreferredLanguage, LANGUAGE_CODES } from './languages'
-import { ProfileBlock } from './profile-block'
+import { ProfileBlockLayout } from './profile-block-layout'
 
 export function LanguageBlock() {
   const { t } = useTranslation()
@@ -20,7 +20,7 @@ export function LanguageBlock() {
     options.findIndex(({ value }) => value === preferred),
   )
   return (
-    <ProfileBlock id="language" title={t('profileSettings.language')}>
+    <ProfileBlockLayout id="language" title={t('profileSettings.language')}>
       <p id="language-in-use">{options[selectedIndex]?.content}</p>
       <DropdownSelectButton
         variant={TextButtonVariant.Gray_1300}
@@ -32,6 +32,6 @@ export function LanguageBlock() {
       >
         {t('languageSelector.selectLanguage')}
       </DropdownSelectButton>
-    </ProfileBlock>
+    </ProfileBlockLayout>
   )
 }

@@ -10,7 +10,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { EditMyProfileForm } from './edit-my-profile-form'
 import { myProfileQuery } from './my-profile'
 import styles from './my-profile-block.module.css'
-import { ProfileBlock } from './profile-block'
+import { ProfileBlockLayout } from './profile-block-layout'
 
 export function MyProfileBlock() {
   const user = useUserSession(session => session.sessionUser)
@@ -41,7 +41,7 @@ function SignedInProfile({ user, userId }: { user: SessionUser; userId: Id }) {
         </Tooltip>
         <p className={styles.name}>{joinName(user)}</p>
       </div>
-      <ProfileBlock id="my-profile" title={t('profileSettings.myProfile')}>
+      <ProfileBlockLayout id="my-profile" title={t('profileSettings.myProfile')}>
         <dl className={styles.facts}>
           {facts.map(({ label, value }) => (
             <div key={label}>
@@ -50,7 +50,7 @@ function SignedInProfile({ user, userId }: { user: SessionUser; userId: Id }) {
             </div>
           ))}
         </dl>
-      </ProfileBlock>
+      </ProfileBlockLayout>
       <EditMyProfileForm userId={userId} open={isEditing} onClose={() => setIsEditing(false)} />
     </>
   )

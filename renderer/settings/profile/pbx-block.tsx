@@ -3,20 +3,20 @@ import { useCanSwitchPbx } from '@/core/records/user-pbxes'
 import { useUserSession } from '@/core/session/use-user-session'
 import { TextButton } from '@/ui/button/text-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { ProfileBlock } from './profile-block'
+import { ProfileBlockLayout } from './profile-block-layout'
 
 export function CurrentPbxBlock() {
   const { t } = useTranslation()
   const pbxName = useUserSession(session => session.pbx?.name)
   const canSwitchPbx = useCanSwitchPbx()
   return (
-    <ProfileBlock id="pbx" title={t('profileSettings.pbxName')}>
+    <ProfileBlockLayout id="pbx" title={t('profileSettings.pbxName')}>
       <p>{pbxName}</p>
       {canSwitchPbx && (
         <TextButton onLinkClick={() => setModalState('switchPbxModal', { open: true })}>
           {t('profileSettings.switchPbx')}
         </TextButton>
       )}
-    </ProfileBlock>
+    </ProfileBlockLayout>
   )
 }

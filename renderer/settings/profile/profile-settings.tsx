@@ -4,7 +4,7 @@ import { TextButton } from '@/ui/button/text-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { confirmAndLogOut } from '../log-out'
 import { ColorModeBlock } from './color-mode-block'
-import { DataRegionBlock } from './data-region-block'
+import { CurrentDataRegionBlock } from './data-region-block'
 import { DesktopAppLinkSettings } from './desktop-app-link-settings'
 import { HelpBlock } from './help-block'
 import { LanguageBlock } from './language-block'
@@ -18,7 +18,7 @@ export function ProfileSettings() {
       <SettingsPanel>
         <MyProfileBlock />
         <CurrentPbxBlock />
-        {isDesktopApp() ? <DataRegionBlock /> : <DesktopAppLinkSettings />}
+        {isDesktopApp() ? <CurrentDataRegionBlock /> : <DesktopAppLinkSettings />}
         <ColorModeBlock />
         <LanguageBlock />
         <HelpBlock />

@@ -12,7 +12,7 @@ import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
 import { Field } from '@/ui/fields/field'
 import { GrowingTextarea } from '@/ui/fields/growing-textarea'
 import { Input } from '@/ui/fields/input'
-import { TextLengthCounter } from '@/ui/fields/text-length'
+import { TextMessageLengthCounter } from '@/ui/fields/text-message-length'
 import { Dropdown } from '@/ui/select/dropdown'
 import { closeSnippet, type EditedSnippet, saveAndCloseSnippet } from './open-snippets'
 import { readSnippetBodyField } from './snippet-body'
@@ -86,7 +86,7 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
               onChange={event => change({ body: readSnippetBodyField(event.currentTarget) })}
             />
           </div>
-          <TextLengthCounter text={body} />
+          <TextMessageLengthCounter text={body} />
         </Field.Root>
         <footer className={styles.footer}>
           <VantriButton variant={ButtonVariant.Default_100} onClick={() => closeSnippet(snippet)}>

@@ -49,7 +49,7 @@ export const ownAgentStatusAtom = atom(get => {
   return uuid === get(ownExtensionUuidAtom) ? state : UNKNOWN
 })
 
-export function isUserInQueue(): boolean {
+export function isOwnAgentInQueue(): boolean {
   return store.get(ownAgentStatusAtom).current === QueueStatus.InQueue
 }
 

@@ -32,8 +32,11 @@ export function watchCalls({ onCallStart, onCallEnd, onFinalCallEnd }: CallListe
   })
 }
 
-/** Emits `CallEventType` events when a call or a conversation starts. Returns the function that stops this. */
-export function publishCallEvents(): () => void {
+/**
+ * Emits `CALL_STARTED` when a call is listed, and `CONVERSATION_STARTED` once the remote party hears the user, or will
+ * as soon as it answers. Returns the function that stops this.
+ */
+export function emitCallStartEvents(): () => void {
   let previous = getCalls()
   return getDefaultStore().sub(callListAtom, () => {
     const before = previous

@@ -7,12 +7,12 @@ import {
   callListAtom,
   conferenceAtom,
   endConference,
-  getActiveCall,
   getCalls,
+  getCurrentCall,
   getPendingInvitation,
   removeCall,
   selectNextInvitationAfter,
-  setActiveCall,
+  setCurrentCall,
   setPendingInvitation,
   upsertCall,
 } from './call-list'
@@ -65,9 +65,9 @@ it.each([
 ] as const)('activates %s', (_whom, direction, others, next) => {
   list('a', { direction })
   for (const [callUuid, fields] of Object.entries(others)) list(callUuid, fields)
-  setActiveCall('a')
+  setCurrentCall('a')
   removeCall('a')
-  expect(getActiveCall()?.callUuid).toBe(next)
+  expect(getCurrentCall()?.callUuid).toBe(next)
 })
 
 it('selects the invitation that has been ringing longest', () => {

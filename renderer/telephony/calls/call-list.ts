@@ -3,7 +3,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import type { PhoneCall } from '../../../bridge/calls'
-import { type CallList, findNextActiveCall, findOldestRingingInbound } from './call-rules'
+import { type CallList, findNextCurrentCall, findOldestRingingInbound } from './call-rules'
 
 /** Calls whose audio the softphone mixes. Each call has its own mute and hold state. */
 interface Conference {
@@ -18,9 +18,9 @@ const logger = createUserLogger('WebphoneState')
 export const callListAtom = atom<CallList>(new Map())
 export const hasCallsAtom = atom(get => get(callListAtom).size > 0)
 
-/** The call that the user is on. It may be on hold, or not answered yet if it is outbound. */
+/** The uuid of the current call, which the user is on. It may be on hold, or not answered yet if it is outbound. */
 export const activeCallUuidAtom = atom<string | null>(null)
-export const activeCallAtom = atom(get => get(callListAtom).get(get(activeCallUuidAtom) ?? ''))
+export const currentCallAtom = atom(get => get(callListAtom).get(get(activeCallUuidAtom) ?? ''))
 
 /** The incoming call that the user is asked to accept or reject. */
 export const pendingInvitationUuidAtom = atom<string | null>(null)
@@ -56,14 +56,14 @@ export function updateCall(callUuid: string, fields: Partial<PhoneCall>): void {
   if (call) upsertCall({ ...call, ...fields })
 }
 
-/** Removes a call. If it was the active call or the pending invitation, the next one replaces it. */
+/** Removes a call. If it was the current call or the pending invitation, the next one replaces it. */
 export function removeCall(callUuid: string): void {
   const call = getCall(callUuid)
   if (!call) return
   const wasActive = store.get(activeCallUuidAtom) === callUuid
   store.set(callListAtom, calls => new Map([...calls].filter(([uuid]) => uuid !== callUuid)))
   leaveConference(callUuid)
-  if (wasActive) setActiveCall(findNextActiveCall(call, getCalls())?.callUuid ?? null)
+  if (wasActive) setCurrentCall(findNextCurrentCall(call, getCalls())?.callUuid ?? null)
   selectNextInvitationAfter(callUuid)
   logger.info('Call removed from callList', { callUuid, status: call.status, callSource: call.callSource })
 }
@@ -78,11 +78,11 @@ export function selectNextInvitationAfter(callUuid: string): void {
   setPendingInvitation(findOldestRingingInbound(others)?.callUuid ?? null)
 }
 
-export function getActiveCall(): PhoneCall | undefined {
-  return store.get(activeCallAtom)
+export function getCurrentCall(): PhoneCall | undefined {
+  return store.get(currentCallAtom)
 }
 
-export function setActiveCall(callUuid: string | null): void {
+export function setCurrentCall(callUuid: string | null): void {
   if (store.get(activeCallUuidAtom) === callUuid) return
   store.set(activeCallUuidAtom, callUuid)
   logger.info('Active call changed', { callUuid })

@@ -36,10 +36,10 @@ export function findOldestRingingInbound(calls: CallList): PhoneCall | undefined
 }
 
 /**
- * Returns the call that becomes active after `ended`: preferably a connected one. After an outbound call, it may be one
- * on hold.
+ * Returns the call that becomes the current one after `ended`: preferably a connected one. After an outbound call, it
+ * may be one on hold.
  */
-export function findNextActiveCall(ended: PhoneCall, calls: CallList): PhoneCall | undefined {
+export function findNextCurrentCall(ended: PhoneCall, calls: CallList): PhoneCall | undefined {
   const others = [...calls.values()].filter(call => isSoftphoneCall(call) && !isUnansweredInbound(call))
   return others.find(isConnectedNotOnHold) ?? (ended.direction === 'outbound' ? others[0] : undefined)
 }

@@ -3,14 +3,14 @@ import { atom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { PhoneCall } from '../../../bridge/calls'
-import {
-  type CallConversation,
-  type CombinedCalls,
-  callConversationAtom,
-  combineCalls,
-} from './call-conversation'
 import { type CallListeners, watchCalls } from './call-events'
-import { activeCallAtom, callListAtom, conferenceAtom, pendingInvitationAtom } from './call-list'
+import { callListAtom, conferenceAtom, currentCallAtom, pendingInvitationAtom } from './call-list'
+import {
+  type CallOrConference,
+  type CombinedCalls,
+  combineCalls,
+  currentCallOrConferenceAtom,
+} from './call-or-conference'
 
 // Equal strings prevent an update, so the array is only created again when a call is added or removed.
 const joinedCallUuidsAtom = atom(get => [...get(callListAtom).keys()].join(' '))
@@ -32,20 +32,20 @@ export function useCall(callUuid: string): PhoneCall | undefined {
   return useAtomSlice(callListAtom, calls => calls.get(callUuid))
 }
 
-export function useActiveCall(): PhoneCall | undefined {
-  return useAtomValue(activeCallAtom)
+export function useCurrentCall(): PhoneCall | undefined {
+  return useAtomValue(currentCallAtom)
 }
 
 export function usePendingInvitation(): PhoneCall | undefined {
   return useAtomValue(pendingInvitationAtom)
 }
 
-/** Returns the current conversation. */
-export function useCallConversation(): CallConversation | undefined {
-  return useAtomValue(callConversationAtom)
+/** Returns the call that the user is on, or all calls of the conference that it belongs to. */
+export function useCurrentCallOrConference(): CallOrConference | undefined {
+  return useAtomValue(currentCallOrConferenceAtom)
 }
 
-/** Returns the calls of the conference, even if it is on hold. */
+/** Returns the calls of the conference, even while the user is on another call. */
 export function useConference(): CombinedCalls | undefined {
   return useAtomValue(conferenceViewAtom)
 }

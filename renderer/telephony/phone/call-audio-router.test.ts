@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { RESET } from 'jotai/utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { audioDevicePreferencesAtom, selectAudioOutput } from '../audio/audio-devices'
-import { removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { CallAudioRouter } from './call-audio-router'
 
@@ -64,7 +64,7 @@ it('plays a call only after the browser has changed to the selected speaker', as
   const session = { callUuid: 'a', isEstablished: true, receivedTracks: [{}] }
   getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall: () => session }))
   upsertCall(CALL)
-  setActiveCall('a')
+  setCurrentCall('a')
   selectAudioOutput('headset')
 
   const sound = new CallAudioRouter('callAudio')

@@ -7,7 +7,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
-import { getCurrentCallOrConference } from '@/telephony/calls/call-conversation'
+import { getCurrentCallOrConference } from '@/telephony/calls/call-or-conference'
 import {
   audioDevicePreferencesAtom,
   audioDevicesAtom,
@@ -201,7 +201,7 @@ function isLoneCallDirect(): boolean {
   return getFeatureFlagState(FeatureFlag.WebphoneSingleCallAudioBypass).isEnabled
 }
 
-/** Returns whether the call belongs to the current conversation and isn't on hold. */
+/** Returns whether the call is the current one, or in a conference with it, and isn't on hold. */
 function isInCurrentConversation({ callUuid }: SipCall): boolean {
   return (
     getCurrentCallOrConference()?.calls.some(

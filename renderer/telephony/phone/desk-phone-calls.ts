@@ -5,7 +5,7 @@ import type { Extension } from '@/core/service/extensions'
 import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { isCallPopEnabled } from '@/core/settings/call-pop'
+import { isCallPopEnabled } from '@/core/settings/call-popup'
 import { CallStatus } from '@/core/settings/call-status'
 import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
@@ -20,9 +20,9 @@ import {
 } from '../calls/call-list'
 import { isSoftphoneCall, isUnansweredInbound } from '../calls/call-rules'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
+import { consumeCanceledInvitation } from '../calls/canceled-invitations'
 import { isCallDismissed, removeDismissedCall } from '../calls/dismissed-calls'
 import { deskPhoneEventGapAtom } from '../calls/lost-calls'
-import { consumeMissedInvitation } from '../calls/missed-invitations'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { type DeskPhoneEvent, type DeskPhoneEventSource, isEventForUser } from './desk-phone-events'
 import { DeskPhoneTelemetry } from './desk-phone-telemetry'
@@ -107,7 +107,7 @@ function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: CallPayload
       break
     case 'LINE_EXTENSION_HANGUP':
       removeDismissedCall(callUuid)
-      consumeMissedInvitation(callUuid)
+      consumeCanceledInvitation(callUuid)
       // Softphone calls are removed when their session ends.
       if (getCall(callUuid)?.callSource === 'deskphone') removeCall(callUuid)
       break
@@ -144,7 +144,7 @@ function ring(payload: CallPayload): void {
 
 /** Marks a call as answered on the desk phone. The event is also sent for calls that were answered on the softphone. */
 function answer(callUuid: string): void {
-  const call = getCall(callUuid) ?? consumeMissedInvitation(callUuid)
+  const call = getCall(callUuid) ?? consumeCanceledInvitation(callUuid)
   if (!call || (isSoftphoneCall(call) && !isAnsweredOnDeskPhone(call))) return
   upsertCall({
     ...call,

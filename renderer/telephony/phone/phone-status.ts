@@ -1,5 +1,5 @@
-// The status of the softphone. For the current call see `calls/call-conversation.ts`: it may continue while the phone is
-// disconnected.
+// The status of the softphone. For the current call see `calls/call-or-conference.ts`: it may continue while the phone
+// is disconnected.
 import { atom } from 'jotai'
 import { microphonePermissionAtom } from '../audio/audio-devices'
 import {

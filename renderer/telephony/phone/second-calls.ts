@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { isUserInQueue } from '../agent-queue/agent-status'
+import { isOwnAgentInQueue } from '../agent-queue/agent-status'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
 import { deskPhoneEventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
@@ -52,7 +52,7 @@ function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: Arriving
       !isOrphanedDeskphoneCall(call, now, gap),
   )
   if (!isBusy && !isBusyElsewhere) return undefined
-  if (isQueueCall && isUserInQueue()) return 'queue_agent_already_on_call'
+  if (isQueueCall && isOwnAgentInQueue()) return 'queue_agent_already_on_call'
   // The label of this setting is "Respond with Busy to Second Call".
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
 }

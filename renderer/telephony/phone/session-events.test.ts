@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
-import { getActiveCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { getCall, getCalls, getCurrentCall, removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { handleSipSessionState } from './session-events'
 
@@ -41,14 +41,14 @@ it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
   vi.stubGlobal('navigator', { locks: { query, request: async () => {} } })
   getDefaultStore().set(sipInstanceAtom, Object({ getCall: () => ({ hold }) }))
   list('late', { status: 'RINGING', direction: 'outbound' })
-  setActiveCall('late')
+  setCurrentCall('late')
   for (const [callUuid, fields] of Object.entries(others)) {
     list(callUuid, fields)
-    setActiveCall(callUuid)
+    setCurrentCall(callUuid)
   }
   handleSipSessionState(Object({ callUuid: 'late', direction: 'outbound' }), 'Established')
   await vi.waitFor(() => expect(getCalls().get('late')?.isOnHold).toBe(isOnHold))
-  await vi.waitFor(() => expect(getActiveCall()?.callUuid === 'late').toBe(!isOnHold || !others.patient))
+  await vi.waitFor(() => expect(getCurrentCall()?.callUuid === 'late').toBe(!isOnHold || !others.patient))
   expect(hold.mock.calls).toEqual(isOnHold ? [[true]] : [])
 })
 

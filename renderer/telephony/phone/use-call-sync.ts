@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { publishCallEvents } from '@/telephony/calls/call-events'
+import { emitCallStartEvents } from '@/telephony/calls/call-events'
 import { syncDeskPhoneCalls } from './desk-phone-calls'
 import type { DeskPhoneEventSource } from './desk-phone-events'
 import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
@@ -13,5 +13,5 @@ export function useCallListSync(eventSource: DeskPhoneEventSource): void {
   useEffect(() => syncDeskPhoneCalls(eventSource), [eventSource])
   useEffect(watchLostDeskPhoneCalls, [])
   useEffect(shareCallState, [])
-  useEffect(publishCallEvents, [])
+  useEffect(emitCallStartEvents, [])
 }

@@ -11,7 +11,7 @@ import { useAudioSettings } from '../audio/use-audio-settings'
 import type { CallListeners } from '../calls/call-events'
 import { callListAtom } from '../calls/call-list'
 import { isAtMaxCallLimit } from '../calls/call-rules'
-import { useActiveCall, useCallListeners, useConference, usePendingInvitation } from '../calls/use-calls'
+import { useCallListeners, useConference, useCurrentCall, usePendingInvitation } from '../calls/use-calls'
 import { PARK_TARGET_PREFIX } from '../sip/presence'
 import { sipRegistrationErrorAtom } from '../sip/sip-state'
 import { phoneActions } from './phone-actions'
@@ -30,7 +30,7 @@ export function usePhoneEndpoint(listeners: CallListeners = {}) {
   const state = {
     phoneStatus: useAtomValue(webphoneStatusAtom),
     phoneCalls: {
-      active: { activeCall: useActiveCall() },
+      active: { activeCall: useCurrentCall() },
       list: { callList },
       conference: {
         conferencedCalls: conference?.calls,
@@ -41,7 +41,7 @@ export function usePhoneEndpoint(listeners: CallListeners = {}) {
       invite: { pendingInvitation, pendingInvitationUuid: pendingInvitation?.callUuid ?? null },
       isAtMaxCallLimit: isAtMaxCallLimit(callList),
     },
-    extensions: useCurrentPbxLines(),
+    extensions: useAllPbxLines(),
     trackedParkingLots: useTrackedParkingLots(),
     trackedExtensions: useTrackedExtensions(),
     registrationError: useAtomValue(sipRegistrationErrorAtom),
@@ -54,8 +54,8 @@ export function usePhoneEndpoint(listeners: CallListeners = {}) {
   return { state, actions: phoneActions }
 }
 
-/** Returns the extensions of the PBX; empty until they are loaded. */
-export function useCurrentPbxLines(): Extension[] {
+/** Returns the lines of all users of the PBX. Empty until they are loaded. */
+export function useAllPbxLines(): Extension[] {
   const pbxId = useUserSession(session => session.pbxId)
   const { data } = usePbxLineExtensions({
     pbxId: pbxId ?? 0,

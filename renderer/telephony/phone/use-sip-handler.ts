@@ -3,7 +3,7 @@ import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { updateMonitoredLineDetails } from '@/core/settings/monitored-lines-and-lots'
 import { startPhone } from './phone'
-import { useCurrentPbxLines } from './use-phone-endpoint'
+import { useAllPbxLines } from './use-phone-endpoint'
 
 /**
  * Runs the softphone of this window. `audioElementId` is the id of the element that plays the calls. Must be mounted
@@ -14,7 +14,7 @@ export function useSipHandler(audioElementId: string): void {
   const extensionId = useUserSession(session => session.currentUserExtension?.id)
   const pbxId = useUserSession(session => session.pbxId)
   // The names of extensions must be loaded before the first call.
-  const lines = useCurrentPbxLines()
+  const lines = useAllPbxLines()
   useEffect(() => updateMonitoredLineDetails(pbxId, lines), [pbxId, lines])
   useEffect(() => {
     if (extensionId === undefined) return

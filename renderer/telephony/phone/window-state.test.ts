@@ -5,7 +5,7 @@ import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
-import { getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { getCalls, removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { dismissCall } from './actions/calling'
 import { shareCallState, showExampleCalls } from './window-state'
@@ -45,7 +45,7 @@ it('shares the calls with the other windows, the earliest first', () => {
   list('dialling', 'INITIAL', null, 'outbound')
   list('late', 'RINGING', new Date(2))
   list('early', 'CONNECTED', new Date(1))
-  setActiveCall('early')
+  setCurrentCall('early')
   expect(shared.CallList).toMatchObject([
     { callUuid: 'early' },
     { callUuid: 'late' },

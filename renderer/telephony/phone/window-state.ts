@@ -2,11 +2,11 @@
 import { atom, getDefaultStore } from 'jotai'
 import { removeReadTextsFromPopup } from '@/core/desktop/popup-window'
 import { getShellBridge } from '@/core/platform/platform'
-import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-pop'
+import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-popup'
 import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
-import type { CrossWindowValue, CrossWindowVariableName } from '../../../bridge/shared-variables'
+import type { SharedVariableName, SharedVariableValue } from '../../../bridge/shared-variables'
 import { activeCallUuidAtom, callListAtom, getCalls, pendingInvitationUuidAtom } from '../calls/call-list'
 import { isAtMaxCallLimit, isUnansweredInbound, sortCallsByStart } from '../calls/call-rules'
 import { getSipClient, sipInstanceAtom, transportConnectionStateAtom } from '../sip/sip-state'
@@ -34,7 +34,7 @@ export function shareCallState(): () => void {
   const variables = getShellBridge()?.sharedVariables
   if (!variables) return () => {}
   const shared = new Map<string, string>()
-  const share = <Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>) => {
+  const share = <Name extends SharedVariableName>(name: Name, value: SharedVariableValue<Name>) => {
     const text = JSON.stringify(value)
     if (shared.get(name) === text) return
     shared.set(name, text)

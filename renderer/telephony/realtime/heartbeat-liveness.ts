@@ -8,7 +8,7 @@ const HEARTBEAT_SUBSCRIPTION_TOKEN = 'websocket-heartbeat-liveness'
 /** Time of the service's last PING, in epoch milliseconds; null before the first. */
 export const lastHeartbeatAtAtom = atom<number | null>(null)
 
-/** Updates `lastHeartbeatAtAtom`. The signed-in root uses it once. */
+/** Updates `lastHeartbeatAtAtom`. Only `ConnectionWatch` uses it. */
 export function useHeartbeatLiveness(): void {
   const { subscribe } = useWebSocket()
   const setLastHeartbeatAt = useSetAtom(lastHeartbeatAtAtom)

@@ -1,6 +1,6 @@
 import { useId } from 'react'
+import { ClickableCardSwitch } from './clickable-card-switch'
 import { SettingsCard, type SettingsCardProps } from './settings-card'
-import { SettingsSwitch } from './settings-switch'
 import styles from './settings-toggle-card.module.css'
 
 interface SettingsToggleCardProps
@@ -28,7 +28,7 @@ export function SettingsToggleCard({
     <SettingsCard
       {...card}
       {...{ onClick, disabled, labelId, subLabelId }}
-      controlContent={<SettingsSwitch {...{ isChecked, onClick, disabled, labelId, descriptionId }} />}
+      controlContent={<ClickableCardSwitch {...{ isChecked, onClick, disabled, labelId, descriptionId }} />}
       alertContent={
         alertMessage && (
           <div className={styles.alert}>

@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react'
 import type { IconComponent } from '../icons/icon-component'
+import { ClickableCardSwitch } from './clickable-card-switch'
 import { SettingsCardHeader, SettingsCardRow } from './settings-layout'
-import { SettingsSwitch } from './settings-switch'
 import styles from './settings-toggle-header-card.module.css'
 
 interface SettingsToggleHeaderCardProps {
@@ -31,7 +31,7 @@ export function SettingsToggleHeaderCard({
           {Icon && <Icon className={styles.icon} aria-hidden />}
           <span id={labelId}>{label}</span>
         </span>
-        <SettingsSwitch isInHeader {...{ isChecked, onClick, labelId }} />
+        <ClickableCardSwitch isInHeader {...{ isChecked, onClick, labelId }} />
       </SettingsCardHeader>
       {content && <SettingsCardRow>{content}</SettingsCardRow>}
     </div>

@@ -46,7 +46,10 @@ export function DeleteAndReplaceDialog<Entry>({
   ...dialog
 }: DeleteAndReplaceDialogProps<Entry>) {
   const [successor, setSuccessor] = useState<Entry>()
-  // If only a failed deletion shows that a successor is needed, the field for it gets the focus.
+  /**
+   * Whether the dialog opened without the field for a successor. If a failed deletion adds the field later, it gets the
+   * focus.
+   */
   const neededNoSuccessor = useRef(needsSuccessor === false).current
   const hasNoCandidates = candidates.search === '' && candidates.found?.length === 0
   return (

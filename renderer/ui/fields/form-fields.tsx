@@ -51,7 +51,7 @@ export function TextField<Name extends string>({
         autoComplete={input.type === 'password' ? 'new-password' : 'off'}
         {...input}
         value={form.values[name]}
-        onChange={event => form.change(toPartialFormValues(name, event.currentTarget.value))}
+        onChange={event => form.change(createSingleFieldValues(name, event.currentTarget.value))}
       />
     </FormField>
   )
@@ -67,7 +67,8 @@ interface IntegerFieldProps<Name extends string> {
 export function IntegerField<Name extends string>({ form, ...field }: IntegerFieldProps<Name>) {
   const digitsOnly: FormBinding<Record<Name, string>> = {
     ...form,
-    change: next => form.change(toPartialFormValues(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
+    change: next =>
+      form.change(createSingleFieldValues(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
   }
   return <TextField {...field} form={digitsOnly} inputMode="numeric" maxLength={6} />
 }
@@ -95,7 +96,7 @@ export function SelectField<Values, Name extends keyof Values & string>({
         placeholder={placeholder}
         disabled={disabled}
         selectedValue={form.values[name]}
-        onSelect={value => form.change(toPartialFormValues<Values, Name>(name, value))}
+        onSelect={value => form.change(createSingleFieldValues<Values, Name>(name, value))}
       />
     </FormField>
   )
@@ -113,14 +114,14 @@ export function SwitchField<Name extends string>({ form, name, label, disabled }
     <Switch
       checked={form.values[name]}
       disabled={disabled}
-      onCheckedChange={isOn => form.change(toPartialFormValues(name, isOn))}
+      onCheckedChange={isOn => form.change(createSingleFieldValues(name, isOn))}
     >
       {label}
     </Switch>
   )
 }
 
-export function toPartialFormValues<Values, Name extends keyof Values>(
+export function createSingleFieldValues<Values, Name extends keyof Values>(
   name: Name,
   value: Values[Name],
 ): Partial<Values> {

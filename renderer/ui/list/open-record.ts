@@ -12,7 +12,7 @@ const SELECTED_ROW = '[data-scrolling-list] [aria-current=true]'
  * Moves the focus to the details of each record that the user opens, so that a screen reader reads their title and
  * the next press of Tab reaches their buttons. The element around the details needs the returned attributes.
  */
-export function useFocusOpenedRecord(recordId: number | undefined) {
+export function useFocusDetailsOnOpen(recordId: number | undefined) {
   const details = useRef<HTMLDivElement>(null)
   const rowIndex = useRef(-1)
   useEffect(() => {

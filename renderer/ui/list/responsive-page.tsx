@@ -5,7 +5,7 @@ import { isPlainEscape } from '@/core/keyboard/key-target'
 import { classNames } from '@/ui/theme/class-names'
 import { DetailHeader } from './detail-header'
 import { useIsListOverlay, useListPanelToggle } from './list-panel'
-import { isInOpenRecord, useFocusOpenedRecord } from './open-record'
+import { isInOpenRecord, useFocusDetailsOnOpen } from './open-record'
 import { ResponsiveListContainer } from './responsive-list-container'
 import styles from './responsive-page.module.css'
 
@@ -40,7 +40,7 @@ export function ResponsivePage({
   className,
   ...attributes
 }: ResponsivePageProps) {
-  const record = useFocusOpenedRecord(openRecordId)
+  const record = useFocusDetailsOnOpen(openRecordId)
   const isSliding = useIsListOverlay()
   const { togglePanelVisibility } = useListPanelToggle()
   useKeyPress({

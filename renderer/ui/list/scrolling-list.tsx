@@ -1,7 +1,7 @@
 import type { ComponentProps, CSSProperties, Ref } from 'react'
 import { ScrollContainer } from '../scroll/scroll-container'
 import { classNames } from '../theme/class-names'
-import { ListFooter } from './list-footer'
+import { MoreRowsStatus } from './more-rows-status'
 import styles from './scrolling-list.module.css'
 import { type RowRenderer, type ScrollingRowsProps, useRowContent, useScrollingRows } from './scrolling-rows'
 
@@ -76,7 +76,7 @@ export function ScrollingList<Item>({
           )
         })}
       </ul>
-      <ListFooter isLoading={showLoaderFooter} onRetry={onRetry} />
+      <MoreRowsStatus isLoading={showLoaderFooter} onRetry={onRetry} />
     </ScrollContainer>
   )
 }

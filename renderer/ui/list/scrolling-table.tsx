@@ -1,7 +1,7 @@
 import type { MouseEvent, ReactNode, Ref } from 'react'
 import { ScrollContainer } from '../scroll/scroll-container'
 import { useMarkHorizontalOverflow } from './horizontal-overflow'
-import { ListFooter } from './list-footer'
+import { MoreRowsStatus } from './more-rows-status'
 import { type RowRenderer, type ScrollingRowsProps, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
 import { useSideScrollToFocus } from './side-scroll-focus'
@@ -85,7 +85,7 @@ export function ScrollingTable<Item>({
             })}
           </tbody>
         </table>
-        <ListFooter isLoading={showLoaderFooter} onRetry={onRetry} />
+        <MoreRowsStatus isLoading={showLoaderFooter} onRetry={onRetry} />
       </ScrollContainer>
     </div>
   )

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { Placeholder, type PlaceholderLayout } from './placeholder'
+import { Placeholder, type PlaceholderVariant } from './placeholder'
 
 interface EmptyStateProps {
-  layout?: PlaceholderLayout
+  layout?: PlaceholderVariant
   icon?: ReactNode
   title?: ReactNode
   description?: ReactNode

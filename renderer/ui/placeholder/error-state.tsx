@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
-import { Placeholder, type PlaceholderLayout } from './placeholder'
+import { Placeholder, type PlaceholderVariant } from './placeholder'
 
 interface ErrorStateProps {
-  layout?: PlaceholderLayout
+  layout?: PlaceholderVariant
   icon?: ReactNode
   title?: ReactNode
   description?: ReactNode

@@ -1,10 +1,10 @@
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
 import styles from './loading-state.module.css'
-import type { PlaceholderLayout } from './placeholder'
+import type { PlaceholderVariant } from './placeholder'
 import { Spinner, type SpinnerSize } from './spinner'
 
 interface LoadingStateProps {
-  layout?: PlaceholderLayout
+  layout?: PlaceholderVariant
   /** An empty title shows only the spinner. */
   title?: string
   /** The accessible name of a spinner without a title. */

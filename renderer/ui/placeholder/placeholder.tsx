@@ -3,10 +3,10 @@ import { CircleAlert, Info } from 'lucide-react'
 import type { ReactNode } from 'react'
 import styles from './placeholder.module.css'
 
-export type PlaceholderLayout = 'centered' | 'alert'
+export type PlaceholderVariant = 'centered' | 'alert'
 
 interface PlaceholderProps {
-  layout: PlaceholderLayout | undefined
+  layout: PlaceholderVariant | undefined
   tone: 'error' | 'info'
   icon?: ReactNode
   title?: ReactNode

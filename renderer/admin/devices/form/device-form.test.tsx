@@ -7,7 +7,7 @@ import { queryClient } from '@/core/cache/query-client'
 import type { Device } from '@/core/service/devices'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import '@/core/texts/app-i18n'
-import { createDeviceRecord } from '../../../../local-service/records/desk-phones/seed-devices'
+import { createStoredDevice } from '../../../../local-service/records/desk-phones/seed-devices'
 import { DeviceForm } from './device-form'
 
 const PBX = 7
@@ -50,7 +50,7 @@ function createForm(device?: Device) {
 it('keeps the pages and keys of a phone that is saved before the models have loaded', async () => {
   let resolveModels = (_models: unknown) => {}
   responses['/device-models/'] = new Promise(resolve => (resolveModels = resolve))
-  const { pbx_id: _pbx, user_id: _user, ...stored } = createDeviceRecord(1, PBX, 'Room 1')
+  const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
   const presenceKey = { type: 'LineButton', display_count: 20, button_function: 'presence' } as const
   const device: Device = {
     ...stored,

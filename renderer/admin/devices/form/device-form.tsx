@@ -9,8 +9,8 @@ import { DeviceAdvancedSection } from './advanced-section'
 import styles from './device-form.module.css'
 import { DeviceInfoSection } from './device-info-section'
 import { DeviceOptionsErrorBanner } from './device-options-error-banner'
-import { PhoneDisplaySection } from './display-section'
 import { SAVE_AND_REBOOT_BUTTON_VALUE, useDeviceForm } from './use-device-form'
+import { DeviceUserAndDisplaySection } from './user-and-display-section'
 
 interface DeviceFormProps {
   pbxId: number
@@ -55,7 +55,7 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
         <DevicePreviewCard model={model} hasLoaded={options.models !== undefined} />
       </div>
       <DeviceAdvancedSection form={form} />
-      <PhoneDisplaySection form={form} device={device} />
+      <DeviceUserAndDisplaySection form={form} device={device} />
       {/* The number of keys is unknown until the models have loaded. */}
       {values.device_model !== '' && options.models && (
         <DeviceButtonGrid

@@ -9,7 +9,7 @@ import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { deviceQuery, getDeviceQueryKey } from '../device-queries'
-import { normalizePhoneKeyExtensions, type PhoneKey, toDeviceButtons } from '../key-layout'
+import { normalizeExtensionIdsInPhoneKeys, type PhoneKey, toDeviceButtons } from '../key-layout'
 import { type NormalizedDeviceFieldValues, toDeviceDraft, toDeviceFieldValues } from './device-values'
 
 interface SaveOptions {
@@ -33,7 +33,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
     try {
       const keys =
         device?.buttons && !hasNewKeys
-          ? normalizePhoneKeyExtensions(await fetchStoredKeys(pbxId, device.id), extensionIds)
+          ? normalizeExtensionIdsInPhoneKeys(await fetchStoredKeys(pbxId, device.id), extensionIds)
           : values.buttons
       const buttons = toDeviceButtons(keys, {
         beginsWithLine: true,
@@ -71,7 +71,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
   }
 }
 
-/** Fetches the stored keys. All keys are sent, and a colleague may have changed some since the phone was loaded. */
+/** Fetches the latest stored keys. Saving sends all keys, so it would otherwise undo a colleague's changes. */
 async function fetchStoredKeys(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
   const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
   return toDeviceFieldValues(await queryClient.fetchQuery(query), null).buttons

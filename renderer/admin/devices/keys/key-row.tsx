@@ -10,7 +10,11 @@ import { findPhoneKeyFunction } from './key-functions'
 import { PHONE_KEY_FUNCTION_ITEMS, type PhoneKeyOptions } from './key-options'
 import styles from './key-table.module.css'
 import { PhoneKeyValueField } from './key-value'
-import { findParkingSlotsOfOtherKeys, type getPhoneKeyErrorKind, type PhoneKeyType } from './phone-key-layout'
+import {
+  findParkingSlotsOfOtherKeys,
+  type getPhoneKeyErrorKind,
+  type PhoneKeyLocation,
+} from './phone-key-layout'
 import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyRowProps {
@@ -20,7 +24,7 @@ interface KeyRowProps {
   options: PhoneKeyOptions
   error: ReturnType<typeof getPhoneKeyErrorKind>
   onChange: ChangePhoneKey
-  onMove: (type: PhoneKeyType, from: number, to: number) => void
+  onMove: (type: PhoneKeyLocation, from: number, to: number) => void
 }
 
 const DROP_TRANSITION = { duration: 200, easing: 'ease' }

@@ -18,12 +18,12 @@ import {
 } from './basic-values'
 import { ExtensionFormLayout } from './extension-form-layout'
 import styles from './extension-forms.module.css'
-import { getExtensionFormKind } from './form-kinds'
+import { getExtensionFormDefinition } from './form-definitions'
 import { createRandomPin } from './random-pin'
 import { useExtensionForm } from './use-extension-form'
 import { useProposedExtensionNumber } from './use-proposed-number'
 
-const KIND = getExtensionFormKind('conference-room')
+const KIND = getExtensionFormDefinition('conference-room')
 const PIN = /^\d{4}$/
 
 interface ConferenceRoomFormProps {

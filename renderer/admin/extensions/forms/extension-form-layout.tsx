@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
 import { FormPage } from '@/ui/form-page/form-page'
 import { BackToExtensionsLink } from './back-to-list-link'
-import type { ExtensionFormKind } from './form-kinds'
+import type { ExtensionFormDefinition } from './form-definitions'
 
 interface ExtensionFormLayoutProps
   extends Pick<ComponentProps<typeof FormPage>, 'saveLabel' | 'otherSaveButtons'> {
-  kind: ExtensionFormKind
+  kind: ExtensionFormDefinition
   extension: Extension | undefined
   form: ComponentProps<typeof FormPage>['form'] & { leave: () => void }
   /** Shown above the form, for details that are not saved with it. */

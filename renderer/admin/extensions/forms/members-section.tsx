@@ -5,7 +5,7 @@ import { allExtensionsQuery, isInactiveExtension } from '@/core/records/extensio
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { DetailSection } from '@/ui/card/detail-section'
-import { type FormBinding, toPartialFormValues } from '@/ui/fields/form-fields'
+import { createSingleFieldValues, type FormBinding } from '@/ui/fields/form-fields'
 import {
   applySelectionChanges,
   type SelectionChanges,
@@ -41,7 +41,8 @@ export function ExtensionMembersSection<Name extends string>({
     [stored, selectionChanges],
   )
   const toggleMember = useCallback(
-    (id: number) => change(toPartialFormValues(name, toggleSelectionChange(stored, selectionChanges, id))),
+    (id: number) =>
+      change(createSingleFieldValues(name, toggleSelectionChange(stored, selectionChanges, id))),
     [change, name, stored, selectionChanges],
   )
   return (

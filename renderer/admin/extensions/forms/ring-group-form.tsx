@@ -22,12 +22,12 @@ import {
 } from './basic-values'
 import { ExtensionFormLayout } from './extension-form-layout'
 import styles from './extension-forms.module.css'
-import { getExtensionFormKind } from './form-kinds'
+import { getExtensionFormDefinition } from './form-definitions'
 import { ExtensionMembersSection, filterExistingLineIds } from './members-section'
 import { useExtensionForm } from './use-extension-form'
 import { useProposedExtensionNumber } from './use-proposed-number'
 
-const KIND = getExtensionFormKind('ring-group')
+const KIND = getExtensionFormDefinition('ring-group')
 /** The largest number of phones that can ring at once. */
 const MAX_MEMBERS = 37
 

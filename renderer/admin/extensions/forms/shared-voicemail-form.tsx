@@ -18,7 +18,7 @@ import {
 } from './basic-values'
 import { isEmailList } from './email-list'
 import { ExtensionFormLayout } from './extension-form-layout'
-import { getExtensionFormKind } from './form-kinds'
+import { getExtensionFormDefinition } from './form-definitions'
 import {
   BasicVoicemailFields,
   VoicemailGreetingFields,
@@ -37,7 +37,7 @@ import { useExtensionForm } from './use-extension-form'
 import { useProposedExtensionNumber } from './use-proposed-number'
 import { ExtensionUserGroupsSection } from './user-groups-section'
 
-const KIND = getExtensionFormKind('shared-voicemail')
+const KIND = getExtensionFormDefinition('shared-voicemail')
 const PASSWORD = /^\d{4,20}$/
 
 interface SharedVoicemailFormProps {

@@ -2,12 +2,12 @@ import { useRef } from 'react'
 import { queryClient } from '@/core/cache/query-client'
 import { createRecordOnce } from '@/core/http/create-once'
 import { allExtensionsQuery } from '@/core/records/extensions'
-import type { ExtensionFormKind } from './form-kinds'
+import type { ExtensionFormDefinition } from './form-definitions'
 
 /** Returns a function that creates the extension of a form, unless an earlier attempt did so and failed afterwards. */
 export function useCreateExtensionOnce<Values extends { number: string }>(
   pbxId: number,
-  { type }: ExtensionFormKind,
+  { type }: ExtensionFormDefinition,
   create: (values: Values) => Promise<{ id: number }>,
 ) {
   const createdId = useRef<number>(undefined)

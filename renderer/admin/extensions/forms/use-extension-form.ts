@@ -13,7 +13,7 @@ import type { ExtensionDetails } from '@/core/service/extensions'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { getExtensionListPath } from '../extension-kinds'
 import { isReservedNumber } from './extension-numbers'
-import type { ExtensionFormKind } from './form-kinds'
+import type { ExtensionFormDefinition } from './form-definitions'
 import { useCreateExtensionOnce } from './use-create-extension-once'
 import { isUkApiEnvironment } from './use-proposed-number'
 
@@ -26,11 +26,11 @@ interface FieldError<Values> {
 }
 
 /** The result of a validation. Only the first error is shown in a toast. */
-export type FormValidationErrorList<Values> = (FieldError<Values> | false | undefined)[]
+export type ExtensionFormValidationResult<Values> = (FieldError<Values> | false | undefined)[]
 
 interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   pbxId: number
-  kind: ExtensionFormKind
+  kind: ExtensionFormDefinition
   /** The stored extension, or `undefined` for a new one. */
   extension: Details | undefined
   /** Returns the values of the fields before the user changes them. */
@@ -38,8 +38,8 @@ interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
   /** Checks required fields besides name and number. Its errors come before that of a reserved number. */
-  checkRequired?: (values: Values) => FormValidationErrorList<Values>
-  check?: (values: Values) => FormValidationErrorList<Values>
+  checkRequired?: (values: Values) => ExtensionFormValidationResult<Values>
+  check?: (values: Values) => ExtensionFormValidationResult<Values>
   create: (values: Values) => Promise<{ id: number }>
   /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
   update: (id: number, values: Values, context: UpdateContext<Details, Values>) => Promise<object>
@@ -89,7 +89,7 @@ export function useExtensionForm<
     const number = values.number.trim()
     const isReserved =
       number !== extension?.number && isReservedNumber(number, { isInUk: isUkApiEnvironment() })
-    const errors: FormValidationErrorList<Values> = [
+    const errors: ExtensionFormValidationResult<Values> = [
       !values.name.trim() && { field: 'name', text: t('extensions.edit.nameRequired'), notice },
       !number && { field: 'number', text: t('extensions.edit.numberRequired'), notice },
       ...checkRequired(values),

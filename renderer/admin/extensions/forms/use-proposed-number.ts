@@ -3,10 +3,14 @@ import { useState } from 'react'
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import { proposeExtensionNumber } from './extension-numbers'
-import type { ExtensionFormKind } from './form-kinds'
+import type { ExtensionFormDefinition } from './form-definitions'
 
 /** Returns a free number for a new extension, or an empty string until all extensions have loaded. */
-export function useProposedExtensionNumber(pbxId: number, kind: ExtensionFormKind, isNew: boolean): string {
+export function useProposedExtensionNumber(
+  pbxId: number,
+  kind: ExtensionFormDefinition,
+  isNew: boolean,
+): string {
   const [proposed, setProposed] = useState('')
   const { data, isFetching } = useQuery({
     ...allExtensionsQuery(pbxId),

@@ -7,7 +7,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import type { RowSelection } from '@/ui/list/row-selection'
 import { MenuButton } from '@/ui/menu/menu-button'
-import { ListedLinesActivationDialog } from '../actions/listed-lines-activation-dialog'
+import { LinesOnPageActivationDialog } from '../actions/lines-on-page-activation-dialog'
 import { LineMassEditSheet } from '../actions/mass-edit-sheet'
 
 interface LineActionsProps {
@@ -45,7 +45,7 @@ export function BulkLineActionsMenu({ pbxId, lines, selection }: LineActionsProp
         ]}
         onSelect={setSelectedAction}
       />
-      <ListedLinesActivationDialog
+      <LinesOnPageActivationDialog
         pbxId={pbxId}
         lines={lines}
         targetState={

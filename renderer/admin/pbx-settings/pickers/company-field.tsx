@@ -16,7 +16,7 @@ function companiesQuery(search: string) {
     queryKey: ['companies', search],
     fetchPage: async (offset, signal) => {
       const query = { limit: PAGE_SIZE, offset, search: search || undefined }
-      return unwrapResponse(await getApiFamilies().pbxSetup.getCompanies(query, { signal }))
+      return unwrapResponse(await getApiFamilies().staffPbxSettings.getCompanies(query, { signal }))
     },
   })
 }

@@ -7,9 +7,9 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormField } from '@/ui/fields/form-field'
-import { PHONE_NUMBERS_REQUEST_TIMEOUT_MS, pbxPhoneNumberQuery } from '../pbx-settings-queries'
+import { PHONE_NUMBERS_REQUEST_TIMEOUT_MS, phoneNumberRecordByNumberQuery } from '../pbx-settings-queries'
 import { InfiniteScrollDropdown } from './infinite-scroll-dropdown'
-import { sortPhoneNumbersByUse } from './sort-numbers'
+import { sortPhoneNumbersForPurpose } from './sort-numbers'
 import { useDropdownSearch } from './use-dropdown-search'
 
 const FIRST_PAGE_SIZE = 50
@@ -66,8 +66,14 @@ export function DefaultPhoneNumberField({
   const { search, changeSearch, clearSearch } = useDropdownSearch()
   const numbers = useInfiniteQuery({ ...numberPagesQuery(pbxId, search), enabled: isOpen })
   const count = useQuery(numberCountQuery(pbxId))
-  const storedNumber = useQuery({ ...pbxPhoneNumberQuery(pbxId, value ?? ''), enabled: value !== null })
-  const sorted = useMemo(() => numbers.data && sortPhoneNumbersByUse(use, numbers.data), [numbers.data, use])
+  const storedNumber = useQuery({
+    ...phoneNumberRecordByNumberQuery(pbxId, value ?? ''),
+    enabled: value !== null,
+  })
+  const sorted = useMemo(
+    () => numbers.data && sortPhoneNumbersForPurpose(use, numbers.data),
+    [numbers.data, use],
+  )
   const selectedNumber = numbers.data?.find(({ number }) => number === value) ?? storedNumber.data
   return (
     <FormField label={label} error={error} required>
@@ -82,7 +88,7 @@ export function DefaultPhoneNumberField({
         onSelect={number => {
           const record = numbers.data?.find(entry => entry.number === number)
           // Cached, because the results of the next search may not contain the number.
-          if (record) queryClient.setQueryData(pbxPhoneNumberQuery(pbxId, number).queryKey, record)
+          if (record) queryClient.setQueryData(phoneNumberRecordByNumberQuery(pbxId, number).queryKey, record)
           onChange(number)
         }}
         onEndReached={() => numbers.hasNextPage && !numbers.isFetching && numbers.fetchNextPage()}

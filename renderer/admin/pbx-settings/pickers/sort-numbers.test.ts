@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { sortPhoneNumbersByUse } from './sort-numbers'
+import { sortPhoneNumbersForPurpose } from './sort-numbers'
 
 it('lists the numbers for caller ids or faxes first', () => {
   const numbers = [
@@ -8,7 +8,8 @@ it('lists the numbers for caller ids or faxes first', () => {
     { name: 'Second FAX' },
     { name: 'Annex' },
   ].map((entry, id) => ({ ...entry, id, pbx_id: 1, number: '', number_for_display: '' }))
-  const namesFor = (use: 'callerId' | 'fax') => sortPhoneNumbersByUse(use, numbers).map(({ name }) => name)
+  const namesFor = (use: 'callerId' | 'fax') =>
+    sortPhoneNumbersForPurpose(use, numbers).map(({ name }) => name)
   expect(namesFor('callerId')).toEqual(['Recalls', 'Annex', 'Clinic', 'Second FAX'])
   expect(namesFor('fax')).toEqual(['Second FAX', 'Annex', 'Clinic', 'Recalls'])
 })

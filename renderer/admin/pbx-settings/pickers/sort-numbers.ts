@@ -3,7 +3,7 @@ import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 const { compare } = new Intl.Collator()
 
 /** Sorts the numbers by name, with those intended for `use` first. */
-export function sortPhoneNumbersByUse(
+export function sortPhoneNumbersForPurpose(
   use: 'callerId' | 'fax',
   numbers: readonly PhoneNumberRecord[],
 ): PhoneNumberRecord[] {

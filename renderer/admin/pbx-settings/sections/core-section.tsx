@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import type { StaffPbxSettings } from '@/core/service/staff-pbx-settings'
+import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -90,6 +90,6 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
   )
 }
 
-function getCurrentGatewayId(pbx: StaffPbxSettings, name: (typeof GATEWAYS)[number]['name']): number | null {
+function getCurrentGatewayId(pbx: StaffPbxRecord, name: (typeof GATEWAYS)[number]['name']): number | null {
   return pbx[name] ?? null
 }

@@ -22,7 +22,6 @@ import {
   textIntegrationsQuery,
 } from '../number-queries'
 import { EmergencyAddressFields } from './address-fields'
-import { PhoneNumberCarrierFields } from './carrier-fields'
 import { DestinationExtensionField } from './extension-field'
 import {
   CallerIdPrefixField,
@@ -38,6 +37,7 @@ import {
   toPhoneNumberUpdateBody,
 } from './number-values'
 import { PhoneNumberTextingFields } from './texting-fields'
+import { PhoneNumberTypeAndCarrierFields } from './type-and-carrier-fields'
 import { validatePhoneNumberForm } from './validate-number'
 
 interface NumberUpdate {
@@ -162,7 +162,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
               isInitiallyOpen={false}
               hasError={Boolean(errors.caller_identification)}
             >
-              <PhoneNumberCarrierFields form={fields} statuses={statuses} providers={providers} />
+              <PhoneNumberTypeAndCarrierFields form={fields} statuses={statuses} providers={providers} />
             </CollapsibleSection>
           </div>
           <div data-wide>

@@ -19,7 +19,6 @@ import {
   textIntegrationsQuery,
 } from '../number-queries'
 import { EmergencyAddressFields } from './address-fields'
-import { PhoneNumberCarrierFields } from './carrier-fields'
 import {
   CallerIdPrefixField,
   LocalPresenceField,
@@ -34,6 +33,7 @@ import {
   toNewPhoneNumber,
 } from './number-values'
 import { PhoneNumberTextingFields } from './texting-fields'
+import { PhoneNumberTypeAndCarrierFields } from './type-and-carrier-fields'
 import { addDialPrefix, validateNewPhoneNumberForm } from './validate-number'
 
 /** The name of the SMS provider for numbers without one. New numbers get it by default. */
@@ -136,7 +136,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
         </div>
       </FormField>
       <PhoneNumberNameField form={fields} onBlur={() => markVisited('name')} />
-      <PhoneNumberCarrierFields form={fields} statuses={statuses} providers={providers} isNew />
+      <PhoneNumberTypeAndCarrierFields form={fields} statuses={statuses} providers={providers} isNew />
       <PhoneNumberFormSelect
         form={fields}
         field="fax_extension"

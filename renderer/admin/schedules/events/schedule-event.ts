@@ -26,7 +26,7 @@ export interface ScheduleOverride extends EventOccurrence {
 const DAY = Temporal.Duration.from({ days: 1 })
 
 /** Returns the current or the next occurrence, or `undefined` if there are no more. */
-export function findNextOccurrence(
+export function findCurrentOrNextOccurrence(
   rule: Rule,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
@@ -124,8 +124,8 @@ export function readScheduleOverride(
   now: Temporal.Instant = Temporal.Now.instant(),
 ): ScheduleOverride | undefined {
   if (isOpeningHoursEvent(record)) return undefined
-  return readEventOrWarn(() => {
-    const occurrence = findNextOccurrence(record, record.time_zone || timeZone, now)
+  return warnOnEventReadError(() => {
+    const occurrence = findCurrentOrNextOccurrence(record, record.time_zone || timeZone, now)
     if (!occurrence) return undefined
     const { start, end } = occurrence
     return {
@@ -183,7 +183,7 @@ function readNextSlot(
 ): OpeningHoursSlot | undefined {
   const frequency = readFrequencyTextKey(record.rrule)
   if (!isOpeningHoursEvent(record) || (frequency && frequency !== 'weekly')) return undefined
-  return readEventOrWarn(() => {
+  return warnOnEventReadError(() => {
     // Calculated in UTC, which has no clock changes, so that 2:30 am exists on every Sunday.
     const eventZone = record.time_zone || timeZone
     const toLocalText = (text: string) =>
@@ -197,7 +197,7 @@ function readNextSlot(
       dtend: record.dtend ? toLocalText(record.dtend) : null,
       time_zone: 'UTC',
     }
-    const next = findNextOccurrence(rule, 'UTC', localNow)
+    const next = findCurrentOrNextOccurrence(rule, 'UTC', localNow)
     if (!next) return undefined
     const start = toMinuteOfDay(next.start)
     return {
@@ -214,7 +214,7 @@ export function isOpeningHoursEvent({ fbtype }: ScheduleEventRecord): boolean {
   return fbtype.toUpperCase() === 'FREE'
 }
 
-export function readEventOrWarn<Result>(read: () => Result): Result | undefined {
+export function warnOnEventReadError<Result>(read: () => Result): Result | undefined {
   try {
     return read()
   } catch (error) {

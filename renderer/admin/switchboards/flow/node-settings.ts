@@ -475,7 +475,7 @@ function readOptions<Value extends object>(
   return records
     .filter(({ id, [name]: value }) => readStoredText(id) !== null || readStoredText(value) !== null)
     .map(stored => ({
-      id: removeKindFromOptionId(readStoredText(stored.id)) ?? createNodeOptionId(nodeId),
+      id: removeNodeTypeFromOptionId(readStoredText(stored.id)) ?? createNodeOptionId(nodeId),
       ...read(stored[name]),
       stored,
     }))
@@ -493,8 +493,8 @@ function writeOptions<Value extends object>(
   return [{}, ...options.map(writeOption)]
 }
 
-/** Removes the kind that some older ids contain before the id of the node. */
-export function removeKindFromOptionId(id: string | null): string | null {
+/** Removes the type of the node, which some older option ids contain before the id of the node. */
+export function removeNodeTypeFromOptionId(id: string | null): string | null {
   return id?.replace(/^.*-(?=\d+_option-)/, '') ?? null
 }
 

@@ -10,7 +10,7 @@ import {
   getStoredNodeKind,
   type StoredSettings,
 } from './flow'
-import { createNodeFromEditorGraph, isPlainObject, removeKindFromOptionId } from './node-settings'
+import { createNodeFromEditorGraph, isPlainObject, removeNodeTypeFromOptionId } from './node-settings'
 import {
   DIAL_BY_NAME_OUTPUT_DEFINITION,
   findNodeType,
@@ -188,7 +188,7 @@ function listStoredOptions(type: KnownNodeType, nodeId: string, { options, child
     .map((option): StoredOption => {
       const value = readStoredText(OPTION_VALUES[type]?.read(option))
       if (type === 'interactive_webhook' && value === null) return { value }
-      const own = isOptionId(option.id) ? removeKindFromOptionId(readStoredText(option.id)) : null
+      const own = isOptionId(option.id) ? removeNodeTypeFromOptionId(readStoredText(option.id)) : null
       return { id: own ?? createNodeOptionId(nodeId), value }
     })
 }
@@ -230,7 +230,8 @@ function readEdges(
   const findHandle = (handle: string | null): string | null | undefined => {
     const number = readOptionNumber(handle)
     if (number !== undefined) return findNumberedOption(number)
-    if (isOptionId(handle)) return options.find(({ id }) => id && id === removeKindFromOptionId(handle))?.id
+    if (isOptionId(handle))
+      return options.find(({ id }) => id && id === removeNodeTypeFromOptionId(handle))?.id
     return handle ?? (node.type === 'dial_by_name' ? DIAL_BY_NAME_OUTPUT_DEFINITION.handle : null)
   }
   const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getStoredNodeKind(node))

@@ -11,7 +11,12 @@ import {
   type StoredNodeParts,
   type StoredSettings,
 } from './flow'
-import { createNodeFromRouting, getNodeOptions, isPlainObject, removeKindFromOptionId } from './node-settings'
+import {
+  createNodeFromRouting,
+  getNodeOptions,
+  isPlainObject,
+  removeNodeTypeFromOptionId,
+} from './node-settings'
 import { DIAL_BY_NAME_OUTPUT_DEFINITION, findNodeType, getFixedNodeHandles } from './node-types'
 import { isNonEmptyValue, readStoredText } from './stored-values'
 import { DEFAULT_OUTPUT_DEFINITION, getDialByNameOutputLabel } from './write-routing'
@@ -166,7 +171,7 @@ function getOutputNames(
 
 function getOutputName({ option_id, uuid, my_label }: StoredSettings): string {
   const optionId = readStoredText(option_id) ?? String(uuid).match(/^(.+_option-.+)_src$/)?.[1] ?? null
-  return removeKindFromOptionId(optionId) ?? readStoredText(my_label) ?? DEFAULT_OUTPUT_DEFINITION.label
+  return removeNodeTypeFromOptionId(optionId) ?? readStoredText(my_label) ?? DEFAULT_OUTPUT_DEFINITION.label
 }
 
 function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {

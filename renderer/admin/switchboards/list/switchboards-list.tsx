@@ -14,7 +14,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { CardList, useFocusAfterCardDeletion } from '@/ui/list/card-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { DeleteSwitchboardDialog } from '../editor/delete-switchboard-dialog'
-import { switchboardsQuery } from '../switchboard-queries'
+import { switchboardUpdateDatesQuery } from '../switchboard-queries'
 import { SwitchboardDialog } from './switchboard-dialog'
 import styles from './switchboards-list.module.css'
 
@@ -22,7 +22,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const extensions = useQuery(allExtensionsQuery(pbxId, ExtensionType.Switchboard))
-  const { data: switchboards } = useQuery(switchboardsQuery(pbxId))
+  const { data: switchboards } = useQuery(switchboardUpdateDatesQuery(pbxId))
   const changedAt = useMemo(
     () =>
       new Map(

@@ -5,10 +5,10 @@ import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { DayNightSwitches, DayNightSwitchKey } from '@/core/service/pbxes'
+import type { DayNightSwitches, DayNightSwitchField } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const FIELDS: DayNightSwitchKey[] = [
+const FIELDS: DayNightSwitchField[] = [
   'day_night',
   'day_night_0',
   'day_night_1',
@@ -66,7 +66,7 @@ export function isOpen(switches: DayNightSwitches, toggleCode: string | null): b
   return switches[toField(toggleCode)] === '1'
 }
 
-function toField(toggleCode: string | null): DayNightSwitchKey {
+function toField(toggleCode: string | null): DayNightSwitchField {
   const index = DAY_NIGHT_TOGGLE_CODES.indexOf(toggleCode ?? PBX_WIDE_DAY_NIGHT_TOGGLE_CODE)
   return FIELDS[index + 1] ?? 'day_night'
 }

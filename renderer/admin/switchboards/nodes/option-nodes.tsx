@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { createNodeOptionId } from '../flow/endpoint-ids'
 import {
-  clampOptionNumberText,
+  clampDigitOrResponseText,
   DISTRIBUTION_WEIGHT_LIMITS,
   MENU_REPEAT_LIMITS,
   NODE_TIMEOUT_LIMITS,
@@ -11,11 +11,11 @@ import {
 } from '../flow/stored-values'
 import { type NodeComponentProps, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
+import { InteractiveWebhookHelp } from './node-variables-help'
 import styles from './nodes.module.css'
 import { NodeOptionRows } from './option-rows'
 import { SoundClipPicker } from './pickers'
 import { NodeNumberField, NodeTextField } from './typed-fields'
-import { InteractiveWebhookHelp } from './webhook-help'
 
 export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>) {
   const { t } = useTranslation()
@@ -59,7 +59,7 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
             label={t('switchboard.nodes.autoAttendant.press')}
             value={digit}
             maxLength={4}
-            onCommit={text => changeOption({ digit: clampOptionNumberText(text.trim()) })}
+            onCommit={text => changeOption({ digit: clampDigitOrResponseText(text.trim()) })}
           />
         )}
         onAdd={() =>
@@ -164,7 +164,7 @@ export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive
             placeholder={t('switchboard.nodes.interactiveWebhook.optionPlaceholder')}
             value={value}
             inputMode="numeric"
-            onCommit={text => changeOption({ value: clampOptionNumberText(text.trim()) })}
+            onCommit={text => changeOption({ value: clampDigitOrResponseText(text.trim()) })}
           />
         )}
         onAdd={() =>

@@ -11,9 +11,9 @@ import { areRecipientNumbersValid } from '../flow/invalid-settings'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeMessageField } from './message-field'
 import { NodeFrame } from './node-frame'
+import { NodeVariablesHelp } from './node-variables-help'
 import { NodeSelectField } from './pickers'
 import { NodeTextField } from './typed-fields'
-import { NodeHelp } from './webhook-help'
 
 const TYPE_TEXTS = {
   'Missed call': 'missedCall',
@@ -169,7 +169,7 @@ function SenderPicker({
 function TemplateHelp() {
   const { t } = useTranslation()
   return (
-    <NodeHelp
+    <NodeVariablesHelp
       label={t('switchboard.nodes.smsNotification.tooltipNotesAria')}
       title={t('switchboard.nodes.smsNotification.tooltipNotesTitle')}
     >
@@ -177,6 +177,6 @@ function TemplateHelp() {
       <code>{t('switchboard.nodes.smsNotification.tooltip.exampleTemplate')}</code>
       <p>{t('switchboard.nodes.smsNotification.tooltip.exampleResultLeadIn')}</p>
       <code>{t('switchboard.nodes.smsNotification.tooltip.exampleResult')}</code>
-    </NodeHelp>
+    </NodeVariablesHelp>
   )
 }

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { type NodeComponentProps, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
+import { WebhookHelp } from './node-variables-help'
 import { NodeTextField } from './typed-fields'
-import { WebhookHelp } from './webhook-help'
 
 export function WebhookNode({ node }: NodeComponentProps<'webhook'>) {
   const { t } = useTranslation()

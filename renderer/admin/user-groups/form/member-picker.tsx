@@ -3,7 +3,7 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
-import { pbxUsersWithEmailQuery } from '../pbx-user-queries'
+import { pbxUserNamesAndEmailsQuery } from '../pbx-user-queries'
 
 interface MemberPickerProps {
   pbxId: number
@@ -15,7 +15,7 @@ interface MemberPickerProps {
 /** Lists all users of the PBX, with a checkbox for membership in the group. */
 export function MemberPicker({ pbxId, memberIds, isDisabled, onToggle }: MemberPickerProps) {
   const { t } = useTranslation()
-  const users = useQuery(pbxUsersWithEmailQuery(pbxId))
+  const users = useQuery(pbxUserNamesAndEmailsQuery(pbxId))
   const options = useMemo(
     () =>
       (users.data ?? []).map(({ id, name, email, username }) => ({

@@ -1,11 +1,11 @@
 import { Check, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { CallPermissionLevel } from '@/core/service/user-groups'
+import type { CallPermissionState } from '@/core/service/user-groups'
 import styles from './access-cell.module.css'
 
 interface AccessCellProps {
   label: string
-  access: CallPermissionLevel
+  access: CallPermissionState
 }
 
 /** Shows whether the members may make one kind of call. */

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { UserCallPermissions } from '../permissions/phone-permissions'
+import { UserCallPermissionsSection } from '../permissions/call-permissions-section'
 import { userAccountQuery } from '../users-queries'
 import { UserAccountSection } from './account-section'
 import { PbxMembershipsSection } from './memberships-section'
@@ -27,7 +27,7 @@ export function UserDetails({ pbxId, userId }: UserDetailsProps) {
         <>
           <UserAccountSection user={account} />
           <PbxMembershipsSection pbxId={pbxId} user={account} />
-          <UserCallPermissions user={account} />
+          <UserCallPermissionsSection user={account} />
         </>
       )}
     </QueryContent>

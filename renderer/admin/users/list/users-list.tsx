@@ -11,7 +11,7 @@ import { CopyableText } from '@/ui/copy/copyable-text'
 import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { NewUserDialog } from '../forms/new-user-dialog'
-import { RemovePbxUserDialog, type UserToRemove } from '../removal/remove-user-dialog'
+import { RemoveAndReplacePbxUserDialog, type UserToRemove } from '../removal/remove-and-replace-user-dialog'
 import { getUserFullName } from '../user-name'
 import { paginatedPbxUsersQuery } from '../users-queries'
 import { RoleBadge } from './role-badge'
@@ -133,7 +133,11 @@ export function UsersList({ pbxId, selectedId }: UsersListProps) {
         onClose={() => setIsCreating(false)}
         onCreated={openUser}
       />
-      <RemovePbxUserDialog pbxId={pbxId} user={userToRemove} onClose={() => setUserToRemove(undefined)} />
+      <RemoveAndReplacePbxUserDialog
+        pbxId={pbxId}
+        user={userToRemove}
+        onClose={() => setUserToRemove(undefined)}
+      />
     </>
   )
 }

@@ -5,7 +5,7 @@ import { GrowingTextarea } from '@/ui/fields/growing-textarea'
 import { Input } from '@/ui/fields/input'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { Switch } from '@/ui/fields/switch'
-import { TextLengthCounter } from '@/ui/fields/text-length'
+import { TextMessageLengthCounter } from '@/ui/fields/text-message-length'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import type { SamplesByComponent } from '../samples'
 
@@ -19,7 +19,7 @@ function MessageField() {
         value={text}
         onChange={event => setText(event.target.value)}
       />
-      <TextLengthCounter text={text} />
+      <TextMessageLengthCounter text={text} />
     </div>
   )
 }

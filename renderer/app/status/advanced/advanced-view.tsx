@@ -6,7 +6,7 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { useConnectionHealth } from '../use-health'
 import styles from './advanced-view.module.css'
-import { CallDuration, HeartbeatAge, ReconnectAttempts } from './ages'
+import { CurrentCallDuration, HeartbeatAge, ReconnectAttempts } from './ages'
 import { ConnectionEventList } from './connection-event-list'
 import { toDiagnosticsText, useDiagnostics } from './diagnostics'
 import { ExtensionList } from './extension-list'
@@ -100,7 +100,7 @@ export function AdvancedStatusView() {
               <Row label={t('statusPanel.labelCallHold')}>{formatOnOff(call.active.isOnHold)}</Row>
               <Row label={t('statusPanel.labelCallMuted')}>{formatOnOff(call.active.isMuted)}</Row>
               <Row label={t('statusPanel.labelCallDuration')}>
-                <CallDuration />
+                <CurrentCallDuration />
               </Row>
             </>
           ) : (

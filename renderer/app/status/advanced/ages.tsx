@@ -31,7 +31,7 @@ function watchSeconds(onSecond: () => void): () => void {
   return () => clearInterval(timer)
 }
 
-export function CallDuration() {
+export function CurrentCallDuration() {
   const call = useAtomValue(callListAtom).get(useAtomValue(activeCallUuidAtom) ?? '')
   const seconds = Math.floor(useElapsedSeconds(call?.startTime))
   return call?.startTime ? `${seconds}s` : '—'

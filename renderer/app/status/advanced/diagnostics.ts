@@ -9,7 +9,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
-import { activeCallUuidAtom, callListAtom, getActiveCall, getCalls } from '@/telephony/calls/call-list'
+import { activeCallUuidAtom, callListAtom, getCalls, getCurrentCall } from '@/telephony/calls/call-list'
 import { connectionHistoryAtom } from '@/telephony/realtime/connection-history'
 import { connectionStatusAtom, useOnlineStatus } from '@/telephony/realtime/connection-status'
 import { lastHeartbeatAtAtom } from '@/telephony/realtime/heartbeat-liveness'
@@ -92,7 +92,7 @@ export function useDiagnostics(channel: string | null) {
 export function toDiagnosticsText(snapshot: DiagnosticsSnapshot): string {
   // Reads the values again that may have changed since the last render.
   const websocket = { ...snapshot.websocket, reconnectAttempts: WebSocketService.getReconnectAttempts() }
-  const call = getCallDiagnostics(getCalls().size, getActiveCall())
+  const call = getCallDiagnostics(getCalls().size, getCurrentCall())
   const currentValues = {
     websocket,
     call,

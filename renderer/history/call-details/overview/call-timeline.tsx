@@ -11,7 +11,7 @@ import { formatTimeAndDate } from '@/ui/list/date-time-cell'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { getCallDirectionText, getCallOutcome } from '../../calls/call-labels'
 import { getCallDirectionIcon } from '../../calls/direction-icons'
-import { getAnswerDelay } from '../transcription'
+import { getAnswerDelayMs } from '../transcription'
 import styles from './overview.module.css'
 
 interface CallTimelineProps {
@@ -25,7 +25,7 @@ export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
   const navigate = useNavigate()
   const { text, kind } = getCallOutcome(call)
   const DirectionIcon = getCallDirectionIcon(call.direction)
-  const answerDelay = getAnswerDelay(call)
+  const answerDelay = getAnswerDelayMs(call)
   const start = formatTimeAndDate(call.started_at)
   const running = <PendingValueDots label={t('callDetailData.inProgress')} />
   return (

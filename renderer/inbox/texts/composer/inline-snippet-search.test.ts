@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import {
-  appendSnippetSearch,
   type InlineSnippetSearchState,
   replaceSearchWithSnippet,
+  startSnippetSearchAtEnd,
   updateSnippetSearch,
 } from './inline-snippet-search'
 
@@ -59,7 +59,7 @@ it.each([
   ['Hi', 'Hi #'],
   ['Hi #', 'Hi #'],
 ])('starts a search at the end of %o when the button is pressed', (text, expected) => {
-  expect(appendSnippetSearch(text)).toEqual({
+  expect(startSnippetSearchAtEnd(text)).toEqual({
     text: expected,
     inlineSearch: { start: expected.length - 1, typed: '' },
   })

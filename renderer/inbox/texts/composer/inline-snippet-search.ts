@@ -36,7 +36,10 @@ export function replaceSearchWithSnippet(
 }
 
 /** Adds a "#" to the end of the text and starts a search there, for users who press the button instead of the key. */
-export function appendSnippetSearch(text: string): { text: string; inlineSearch: InlineSnippetSearchState } {
+export function startSnippetSearchAtEnd(text: string): {
+  text: string
+  inlineSearch: InlineSnippetSearchState
+} {
   const searchText = text.endsWith('#') ? text : text ? `${text} #` : '#'
   return { text: searchText, inlineSearch: { start: searchText.length - 1, typed: '' } }
 }

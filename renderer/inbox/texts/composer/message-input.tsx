@@ -6,7 +6,7 @@ import { useClickOutside } from '@/core/page/outside-press'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { isInputMethodKey } from '@/ui/fields/enter-key'
 import { GrowingTextarea } from '@/ui/fields/growing-textarea'
-import { TextLengthCounter } from '@/ui/fields/text-length'
+import { TextMessageLengthCounter } from '@/ui/fields/text-message-length'
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { getMenuRowId } from '@/ui/menu/menu-row-list'
@@ -181,7 +181,7 @@ export function MessageInput({
           {sendButton}
         </div>
       </div>
-      <TextLengthCounter text={text} />
+      <TextMessageLengthCounter text={text} />
     </div>
   )
 }

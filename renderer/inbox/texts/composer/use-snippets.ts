@@ -8,9 +8,9 @@ import { useDebouncedCallback } from '@/core/page/debounce'
 import { snippetSearchQuery } from '@/core/records/snippets'
 import { useUserSession } from '@/core/session/use-user-session'
 import {
-  appendSnippetSearch,
   type InlineSnippetSearchState,
   replaceSearchWithSnippet,
+  startSnippetSearchAtEnd,
   updateSnippetSearch,
 } from './inline-snippet-search'
 
@@ -66,7 +66,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     toggle() {
       field.current?.focus()
       if (isOpen) return setInlineSearch(undefined)
-      const started = appendSnippetSearch(text)
+      const started = startSnippetSearchAtEnd(text)
       onChange(started.text)
       changeInlineSearch(started.inlineSearch)
     },

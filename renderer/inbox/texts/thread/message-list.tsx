@@ -5,7 +5,7 @@ import type { TextMessage } from '@/core/service/messaging'
 import { useUserSession } from '@/core/session/use-user-session'
 import { dateFormatter } from '@/core/texts/date-label'
 import type { getInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListFooter } from '@/ui/list/list-footer'
+import { MoreRowsStatus } from '@/ui/list/more-rows-status'
 import type { UnsentText } from '../unsent-texts'
 import { groupMessagesByDay } from './group-messages-by-day'
 import styles from './message-list.module.css'
@@ -92,7 +92,7 @@ export function MessageList({
       onScroll={loadOlderNearTop}
     >
       <div className={styles.days}>
-        <ListFooter isLoading={infiniteListProps.showLoaderFooter} onRetry={infiniteListProps.onRetry} />
+        <MoreRowsStatus isLoading={infiniteListProps.showLoaderFooter} onRetry={infiniteListProps.onRetry} />
         {days.map(({ start, entries }) => (
           <section key={getDayKey(start, entries[0]?.entry)}>
             <h3 className={styles.day}>{dateFormatter(start)}</h3>

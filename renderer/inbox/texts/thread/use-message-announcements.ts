@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import type { TextMessage } from '@/core/service/messaging'
-import { announceReceivedText } from '../message-announcement'
+import { announceReceivedTextToScreenReaders } from '../message-announcement'
 
 /** Announces new messages of the open thread to screen readers, but not those that were loaded first. */
 export function useMessageAnnouncements(
@@ -22,6 +22,6 @@ export function useMessageAnnouncements(
     const sender = contactName || t('a11y.messages.senderContact')
     const count = received.length
     if (count > 1) announce(t('a11y.messages.newMessages', { count, replace: { count, sender } }))
-    else announceReceivedText(sender, latest.body)
+    else announceReceivedTextToScreenReaders(sender, latest.body)
   }, [messages, contactName, t])
 }

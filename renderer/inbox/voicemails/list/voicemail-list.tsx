@@ -7,7 +7,7 @@ import { deployment } from '@/core/platform/deployment'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListPanelContent } from '@/ui/list/list-panel-content'
+import { ListPanelLayout } from '@/ui/list/list-panel-layout'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -49,7 +49,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
     [boxes, search],
   )
   return (
-    <ListPanelContent
+    <ListPanelLayout
       toolbar={
         <>
           <SearchInput
@@ -80,7 +80,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
           )
         }}
       </QueryContent>
-    </ListPanelContent>
+    </ListPanelLayout>
   )
 }
 

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../../bridge/calls'
-import { getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
+import { getCalls, removeCall, setCurrentCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { answerCallWithEndCurrent, answerCallWithParkCurrent } from './answering'
 
@@ -27,7 +27,7 @@ function list(callUuid: string, status: PhoneCall['status'], isOnHold = false): 
 
 it('ends or parks no call for a caller who has just hung up', async () => {
   list('first', 'CONNECTED')
-  setActiveCall('first')
+  setCurrentCall('first')
   await answerCallWithEndCurrent('next')
   await answerCallWithParkCurrent('5901', 'next')
   expect([end.mock.calls, transferCall.mock.calls]).toEqual([[], []])
@@ -38,7 +38,7 @@ it('ends or parks no call for a caller who has just hung up', async () => {
 
 it('parks the call on hold if there is no active call', async () => {
   list('first', 'CONNECTED', true)
-  setActiveCall(null)
+  setCurrentCall(null)
   list('next', 'RINGING')
   await answerCallWithParkCurrent('5901', 'next')
   expect(transferCall).toHaveBeenCalledExactlyOnceWith(first, 'park+5901')

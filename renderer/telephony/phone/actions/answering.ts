@@ -2,14 +2,14 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
-import { getCurrentCallOrConference } from '@/telephony/calls/call-conversation'
+import { getCurrentCallOrConference } from '@/telephony/calls/call-or-conference'
 import {
   getCall,
   getCalls,
   getPendingInvitation,
   removeCall,
   selectNextInvitationAfter,
-  setActiveCall,
+  setCurrentCall,
 } from '../../calls/call-list'
 import {
   hasCallEnded,
@@ -134,7 +134,7 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
   if (!(await holdOtherCalls(excludedCalls))) return
   try {
     if (await session.answer()) {
-      setActiveCall(callUuid)
+      setCurrentCall(callUuid)
       // A party that the user was calling may have answered at the same time.
       void holdOtherCalls(excludedCalls)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)

@@ -5,7 +5,7 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { type DialTarget, storeRecentlyDialedCall } from '@/telephony/recent-calls/recently-dialed-calls'
-import { getCall, getCalls, removeCall, setActiveCall, updateCall, upsertCall } from '../../calls/call-list'
+import { getCall, getCalls, removeCall, setCurrentCall, updateCall, upsertCall } from '../../calls/call-list'
 import { hasCallEnded, isSoftphoneCall } from '../../calls/call-rules'
 import { addDismissedCall } from '../../calls/dismissed-calls'
 import { getSipClient } from '../../sip/sip-state'
@@ -52,7 +52,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     direction: 'outbound',
     isUnparked,
   })
-  setActiveCall(callUuid)
+  setCurrentCall(callUuid)
   storeRecentlyDialedCall(getCurrentPbxId(), target, findExtensionName)
   try {
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })

@@ -2,11 +2,11 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../../bridge/calls'
 import {
-  getActiveCall,
   getCalls,
   getConference,
+  getCurrentCall,
   removeCall,
-  setActiveCall,
+  setCurrentCall,
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
@@ -29,10 +29,10 @@ it('merges the connected calls but not one that is ringing, and splits them agai
   list('a', 'CONNECTED', true)
   list('b', 'CONNECTED', true)
   list('dialed', 'RINGING')
-  setActiveCall('dialed')
+  setCurrentCall('dialed')
   await mergeCalls(['a', 'b', 'dialed', 'gone'])
   expect(getConference()?.callUuids).toEqual(['a', 'b'])
-  expect(getActiveCall()?.callUuid).toBe('a')
+  expect(getCurrentCall()?.callUuid).toBe('a')
   expect([...getCalls().values()].map(call => [call.isOnHold, call.isMuted])).toEqual([
     [false, false],
     [false, false],

@@ -4,11 +4,11 @@ import type { PhoneCall } from '../../../../bridge/calls'
 import {
   addToConference,
   endConference,
-  getActiveCall,
   getCall,
   getCalls,
   getConference,
-  setActiveCall,
+  getCurrentCall,
+  setCurrentCall,
   updateCall,
 } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
@@ -20,20 +20,20 @@ export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const merged = calls.map(call => call.callUuid)
   if (!(await holdOtherCalls(merged))) return
   addToConference(merged)
-  // An unanswered outbound call must not stay the active call, because the conference would hear nothing.
-  const active = getActiveCall()?.callUuid
-  if (merged[0] && (!active || !merged.includes(active))) setActiveCall(merged[0])
+  // An unanswered outbound call must not stay the current call, because the conference would hear nothing.
+  const active = getCurrentCall()?.callUuid
+  if (merged[0] && (!active || !merged.includes(active))) setCurrentCall(merged[0])
   for (const callUuid of merged) updateCall(callUuid, { isMuted: false })
   await Promise.all(merged.map(callUuid => setHold(callUuid, false)))
 }
 
-/** Ends the conference. The active call continues, the others are put on hold. */
+/** Ends the conference. The current call continues, the others are put on hold. */
 export async function splitCalls(): Promise<void> {
   endConference()
   const calls = [...getCalls().values()].filter(isMixable)
-  const callUuid = getActiveCall()?.callUuid ?? calls[0]?.callUuid
+  const callUuid = getCurrentCall()?.callUuid ?? calls[0]?.callUuid
   if (!callUuid) return
-  setActiveCall(callUuid)
+  setCurrentCall(callUuid)
   await switchCall(callUuid)
 }
 

@@ -2,11 +2,11 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import { appToaster } from '@/core/announcements/toasts'
 import {
-  getActiveCall,
   getCall,
   getCalls,
+  getCurrentCall,
   removeCall,
-  setActiveCall,
+  setCurrentCall,
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
@@ -37,7 +37,7 @@ function listCallers(hold: () => Promise<void>): void {
     const isOnHold = callUuid === 'other'
     upsertCall({ ...rest, callUuid, isOnHold, status: 'CONNECTED', direction: 'inbound' })
   }
-  setActiveCall('first')
+  setCurrentCall('first')
 }
 afterEach(() => {
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
@@ -55,6 +55,6 @@ it('keeps one call on hold if the user switches back before the first switch has
   const switching = switchCall('other')
   await vi.waitFor(() => expect(getCall('other')?.isHoldPending).toBe(true), { interval: 1 })
   await Promise.all([switching, switchCall('first')])
-  expect(getActiveCall()?.callUuid).toBe('first')
+  expect(getCurrentCall()?.callUuid).toBe('first')
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([false, true])
 })

@@ -5,12 +5,12 @@ import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../bridge/calls'
 import {
-  getActiveCall,
   getCall,
   getCalls,
   getConference,
+  getCurrentCall,
   removeCall,
-  setActiveCall,
+  setCurrentCall,
   updateCall,
 } from '../../calls/call-list'
 import { isConnectedNotOnHold, isSoftphoneCall } from '../../calls/call-rules'
@@ -33,7 +33,7 @@ export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<vo
   } else await switchCall(callUuid)
 }
 
-/** Resumes this call, or all calls of its conference. Makes it the active call and puts the others on hold. */
+/** Resumes this call, or all calls of its conference. Makes it the current call and puts the others on hold. */
 export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
@@ -41,7 +41,7 @@ export async function switchCall(callUuid: string): Promise<void> {
   const others = await findOtherUnheldCallUuids(resumedCalls)
   if (!(await holdOtherCalls(resumedCalls))) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
-  if (isConnectedNotOnHold(getCall(callUuid))) setActiveCall(callUuid)
+  if (isConnectedNotOnHold(getCall(callUuid))) setCurrentCall(callUuid)
   // If the remote parties have just hung up, the user returns to the former calls.
   else if (!resumedCalls.some(getCall)) await resumeCalls(others)
 }
@@ -60,7 +60,7 @@ export async function findOtherUnheldCallUuids(except: readonly string[]): Promi
 export async function activateOrHoldAnsweredCall(callUuid: string): Promise<void> {
   const isTalkingElsewhere = (await findUnheldCallsInOtherTabs([callUuid])).length > 0
   if (isTalkingElsewhere || findUnheldCalls([callUuid]).length > 0) await setHold(callUuid, true)
-  else setActiveCall(callUuid)
+  else setCurrentCall(callUuid)
 }
 
 /** Resumes calls that were put on hold for another one, which was not connected. */
@@ -140,7 +140,7 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
   try {
     await session.hold(isOnHold)
     updateCall(callUuid, { isOnHold, isHoldPending: false })
-    if (!isOnHold && !getActiveCall()) setActiveCall(callUuid)
+    if (!isOnHold && !getCurrentCall()) setCurrentCall(callUuid)
   } catch (error) {
     updateCall(callUuid, { isHoldPending: false })
     // If the call has ended in the meantime, there is nothing to report.

@@ -5,7 +5,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { getShellBridge } from '@/core/platform/platform'
-import { isCallPopEnabled } from '@/core/settings/call-pop'
+import { isCallPopEnabled } from '@/core/settings/call-popup'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../bridge/calls'
 

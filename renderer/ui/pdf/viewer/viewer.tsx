@@ -4,7 +4,7 @@ import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useKeyPress } from '@/core/keyboard/key-press'
 import { openInNewTab } from '@/core/page/new-tab'
-import { downloadFromUrl, downloadScannedDocument } from '@/core/page/save-file'
+import { downloadBlobWithCorrectExtension, downloadFromUrl } from '@/core/page/save-file'
 import { fileIdentity, useStableSignedUrl } from '@/core/page/signed-url'
 import { LoadingState } from '../../placeholder/loading-state'
 import { classNames } from '../../theme/class-names'
@@ -104,7 +104,7 @@ function FileViewer({
   }
   const download = async () => {
     track(FaxAnalyticsEvent.PreviewDownloaded)
-    await (file ? downloadScannedDocument(file, filename) : downloadFromUrl(newestAddress, filename))
+    await (file ? downloadBlobWithCorrectExtension(file, filename) : downloadFromUrl(newestAddress, filename))
   }
   return (
     <div ref={panel} className={styles.panel}>

@@ -11,14 +11,14 @@ import { isSelectedPlaylistUnplayable, PlaylistField, SoundClipField } from '../
 import { BasicExtensionFields } from '../basic-fields'
 import { ExtensionFormLayout } from '../extension-form-layout'
 import styles from '../extension-forms.module.css'
-import { getExtensionFormKind } from '../form-kinds'
+import { getExtensionFormDefinition } from '../form-definitions'
 import { ExtensionMembersSection, filterExistingLineIds } from '../members-section'
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
 import { QueueExitDestinationField } from './destination-field'
 import { type CallQueue, toCallQueueChanges, toCallQueueFormValues } from './queue-values'
 
-const KIND = getExtensionFormKind('call-queue')
+const KIND = getExtensionFormDefinition('call-queue')
 
 const STRATEGIES = [
   { value: 'ring-all', content: 'extensions.edit.callQueue.strategyRingAll' },

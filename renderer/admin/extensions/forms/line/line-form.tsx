@@ -10,7 +10,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { ExtensionFormLayout } from '../extension-form-layout'
-import { getExtensionFormKind } from '../form-kinds'
+import { getExtensionFormDefinition } from '../form-definitions'
 import { createRandomPin } from '../random-pin'
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
@@ -24,7 +24,7 @@ import { LineMainSection } from './main-section'
 import { LineOptionsSection } from './options-section'
 import { validateOtherLineFields, validateRequiredLineFields } from './validate-line'
 
-const KIND = getExtensionFormKind('line')
+const KIND = getExtensionFormDefinition('line')
 const CREATE_ANOTHER_BUTTON = 'another'
 
 interface LineFormProps {

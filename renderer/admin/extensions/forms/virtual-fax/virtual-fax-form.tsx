@@ -9,7 +9,7 @@ import { TextField } from '@/ui/fields/form-fields'
 import { BasicExtensionFields } from '../basic-fields'
 import { isEmailList } from '../email-list'
 import { ExtensionFormLayout } from '../extension-form-layout'
-import { getExtensionFormKind } from '../form-kinds'
+import { getExtensionFormDefinition } from '../form-definitions'
 import { saveUserGroupsOfExtension } from '../save-user-groups'
 import { useDefaultUserGroupIds } from '../use-default-groups'
 import { useExtensionForm } from '../use-extension-form'
@@ -18,7 +18,7 @@ import { ExtensionUserGroupsSection } from '../user-groups-section'
 import { toVirtualFaxChanges, toVirtualFaxFormValues, type VirtualFax } from './fax-values'
 import { SecureFaxSection } from './secure-fax-section'
 
-const KIND = getExtensionFormKind('virtual-fax')
+const KIND = getExtensionFormDefinition('virtual-fax')
 const MIN_PASSWORD_LENGTH = 8
 const RESEND_BUTTON = 'resend'
 

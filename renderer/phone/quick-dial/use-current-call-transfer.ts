@@ -1,0 +1,24 @@
+// State and actions of the current call for the rows of the quick dial list.
+import { getDefaultStore } from 'jotai'
+import { CallStatus } from '@/core/settings/call-status'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { callListAtom, currentCallAtom } from '@/telephony/calls/call-list'
+import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+
+export function useCurrentCallTransfer() {
+  return {
+    hasCall: useAtomSlice(currentCallAtom, Boolean),
+    /** Whether the call can be parked or transferred, which is only possible once it is answered. */
+    canTransfer: useAtomSlice(currentCallAtom, call => call?.status === CallStatus.CONNECTED),
+    /** Whether the maximum number of calls is reached. */
+    isAtCallLimit: useAtomSlice(callListAtom, isAtMaxCallLimit),
+    park: (lotNumber: string) => withActiveCall(callUuid => phoneActions.parkCall(callUuid, lotNumber)),
+    transfer: (target: string) => withActiveCall(callUuid => phoneActions.transferCall(callUuid, target)),
+  }
+}
+
+function withActiveCall(callback: (callUuid: string) => unknown): void {
+  const call = getDefaultStore().get(currentCallAtom)
+  if (call) callback(call.callUuid)
+}

@@ -1,0 +1,22 @@
+// Incoming calls that stopped ringing here before the user answered them. If the user has answered on the desk phone,
+// the event that says so often arrives after the softphone's invitation was canceled.
+import { isCallUnanswered } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../bridge/calls'
+
+const STORED_MS = 5_000
+
+const missed = new Map<string, PhoneCall>()
+
+/** Stores an unanswered call for a few seconds. Ignores other calls. */
+export function storeCanceledInvitation(call: PhoneCall): void {
+  if (!isCallUnanswered(call.status)) return
+  missed.set(call.callUuid, call)
+  setTimeout(() => missed.delete(call.callUuid), STORED_MS)
+}
+
+/** Returns the stored call and deletes it. */
+export function consumeCanceledInvitation(callUuid: string): PhoneCall | undefined {
+  const call = missed.get(callUuid)
+  missed.delete(callUuid)
+  return call
+}
