@@ -1,4 +1,4 @@
-// The global shortcut that dials the phone number in the clipboard.
+// The global shortcut that enters the phone number from the clipboard into the phone, ready to dial.
 import { isNonEmptyString, isOneOf, isString } from './checks'
 import { defineMessageToPage, defineMessageToShell } from './message'
 

@@ -6,6 +6,7 @@ import { isDeepLink } from './addresses'
 const STAGES = ['running', 'endingCalls', 'closingWindows', 'stoppingServices', 'stopped'] as const
 type Stage = (typeof STAGES)[number]
 
+/** The command line switch that makes the app return to the production channel. */
 export const ROLLBACK_SWITCH = '--emergency-rollback'
 
 let stage: Stage = 'running'

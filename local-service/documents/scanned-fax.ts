@@ -28,7 +28,7 @@ export function createScannedFax(pageCount: number): Buffer {
   return createPdfFromScans(digits.slice(0, pageCount).map(createImage))
 }
 
-/** Returns the first page as rows of dots, in which `#` is black. */
+/** Returns the first page, which is the same in all generated faxes, as rows of dots. `#` is black. */
 export function getFirstPageDots(): string[] {
   return addMargin(DIGITS[0] ?? [])
 }

@@ -210,7 +210,7 @@ class TestPhone {
   }
 }
 
-/** Starts a separate PBX for each test of a file, and creates phones for its users. */
+/** Starts a separate local service with a PBX for each test of a file, and creates phones for its users. */
 export function startPbxForEachTest() {
   let running: LocalService
   let phones: TestPhone[]

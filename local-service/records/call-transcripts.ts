@@ -41,7 +41,10 @@ export default function callTranscripts({ files, get }: ServiceContext) {
   }
 }
 
-/** Returns the times of a call. Its recording starts while it is still ringing. */
+/**
+ * Returns when the call was answered and ended, in milliseconds since its recording started. The recording includes the
+ * ringing.
+ */
 function getCallTimes(call: StoredCall): AnsweredCall {
   const answeredAt = Date.parse(call.first_answered_at ?? call.started_at) - Date.parse(call.started_at)
   return { callId: call.id, answeredAt, endedAt: call.duration_in_seconds * 1000 }

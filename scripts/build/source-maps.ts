@@ -5,7 +5,7 @@ import type { Plugin } from 'vite'
 
 const folder = resolve(import.meta.dirname, '../../dist/source-maps')
 
-/** Writes the source maps of a build to `dist/source-maps/<name>` instead of beside its files. */
+/** Creates a Vite plugin that writes the source maps to `dist/source-maps/<name>` instead of beside the scripts. */
 export function separateSourceMaps(name: string): Plugin {
   return {
     name: 'separate-source-maps',

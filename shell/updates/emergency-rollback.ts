@@ -53,8 +53,8 @@ async function confirmRollback(): Promise<void> {
 }
 
 /**
- * Switches to the production channel if the command line says so. The app restarts when the user has closed the
- * message.
+ * Switches to the production channel if the app was started with `--emergency-rollback`. Restarts the app when the user
+ * has closed the message.
  */
 export async function rollBackChannelIfRequested(): Promise<void> {
   if (!process.argv.includes(ROLLBACK_SWITCH)) return

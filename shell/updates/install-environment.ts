@@ -10,6 +10,7 @@ import type { InstallEnvironment } from './update-records'
 
 const ADMINISTRATORS = 'S-1-5-32-544'
 
+/** Unknown until `probeInstallEnvironment` has determined them. */
 export const installerRights: InstallEnvironment = { elevationRequired: null, userIsAdmin: null }
 
 let isProbed = false

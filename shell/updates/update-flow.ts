@@ -78,7 +78,10 @@ export function isInstallPermissionKnownMissing(): boolean {
 
 interface CheckOptions {
   isRequirementKnown?: boolean
-  /** Applies to all later checks, until the app quits. */
+  /**
+   * Checks for updates even if the user can't write to the app's folder (macOS). Applies to all later checks, until
+   * the app quits.
+   */
   ignoreInstallPermission?: boolean
   /** Whether the user has requested the check and expects a response. */
   isRequestedByUser?: boolean

@@ -95,7 +95,10 @@ function normalizeStoredTimeout(stored: string): string {
   return String(Math.min(Math.max(seconds, MIN_PARK_TIMEOUT), MAX_PARK_TIMEOUT))
 }
 
-/** Returns the number of `record` if `stored` is its id, or the same number in another format. */
+/**
+ * Returns the number of `record` if `stored` is its id, or the same number in another format. Otherwise returns
+ * `stored` unchanged.
+ */
 export function normalizeToRecordNumber(
   stored: string | null,
   record: PhoneNumber | null | undefined,

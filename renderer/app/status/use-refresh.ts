@@ -11,7 +11,10 @@ const TIMEOUT_MS = 10_000
 const MIN_DURATION_MS = 600
 const RESULT_DURATION_MS = 1_500
 
-/** Returns a function that refetches the session of the current PBX and announces the result, and its state. */
+/**
+ * Returns a function that refetches the session of the current PBX and announces the result. Also returns the state of
+ * this refetch.
+ */
 export function useReloadSession(): { state: RefreshState; refresh: () => void } {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

@@ -18,6 +18,7 @@ const POLL_INTERVAL_MS = 60_000
 const errorReporter = new GatewayErrorReporter('user-agent-event-logs')
 const usersErrorReporter = new GatewayErrorReporter('event-log-agent-users')
 
+/** Returns the start of the query keys of all event logs of a PBX. */
 export const getAgentEventLogQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
 
 interface EventLogFilter {
@@ -26,6 +27,7 @@ interface EventLogFilter {
   userUuid: string | undefined
 }
 
+/** Creates the infinite query for the status changes of one agent or of all agents. */
 export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   const { after, before } = toInstantRange(range)
   // The gateway accepts only whole days in UTC.

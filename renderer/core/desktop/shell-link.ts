@@ -26,8 +26,8 @@ export function watchShellMessage<Name extends MessageToPageName>(
 }
 
 /**
- * Returns the response of the shell, or null in a browser and after an error. The error is logged with the text
- * `errorMessage`.
+ * Waits for the response to a request that was sent to the shell. Returns null in a browser and after an error. The
+ * error is logged with the text `errorMessage`.
  */
 export async function getShellResponseOrNull<Response>(
   response: Promise<Response> | undefined,

@@ -11,6 +11,7 @@ export const locationsQueryKey = (pbxId: number) => [...LOCATIONS_KEY_PREFIX, pb
 /** More locations than any PBX has. */
 const MAX_LOCATIONS = 1000
 
+/** Creates the query for one page of the locations of a PBX. */
 export function paginatedLocationsQuery(pbxId: number, query: ListQueryParams) {
   return {
     queryKey: [...locationsQueryKey(pbxId), query],

@@ -17,6 +17,7 @@ export const ownMessageGroupsQueryKey = (pbxId: number | undefined) => [
   pbxId,
 ]
 
+/** Creates the query for one page of the message groups of a PBX. */
 export function paginatedMessageGroupsQuery(pbxId: number, query: ListQueryParams) {
   return {
     queryKey: [...messageGroupsQueryKey(pbxId), 'list', query],

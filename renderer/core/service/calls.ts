@@ -76,7 +76,7 @@ export interface MissedCallsQueryParams extends ListQueryParams {
   missed_type?: string[] | undefined
   missed_call_return_status?: string[] | undefined
   follow_up_users?: number[] | undefined
-  /** Phone numbers of the PBX in national digits, such as `2025550101`. */
+  /** The called phone numbers of the PBX, in national digits such as `2025550101`. */
   to_formatted?: string[] | undefined
   started_after?: Date | undefined
   started_before?: Date | undefined

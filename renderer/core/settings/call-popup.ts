@@ -16,6 +16,7 @@ export const callPopSettingAtom = createStoredAtom<CallPopSetting>(
   parseStoredObject({}, { callPopEnabled: parseStoredBoolean }),
 )
 
+/** Returns whether the desktop app shows its popup window for calls. */
 export function isCallPopEnabled(): boolean {
   return isEnabled(getDefaultStore().get(callPopSettingAtom))
 }

@@ -25,7 +25,10 @@ export const localeLoaders: Record<string, () => Promise<LocaleTable>> = {
   te: async () => (await import('../../../locales/te.json')).default,
 }
 
-/** Returns the language of the browser. WebKit reports "C" for a system without a language, which formats reject. */
+/**
+ * Returns the language of the browser, for which the app may have no texts. WebKit reports "C" for a system without a
+ * language, which formats reject.
+ */
 export function getBrowserLanguage(): string {
   try {
     return Intl.getCanonicalLocales(navigator.language)[0] ?? 'en'

@@ -4,7 +4,7 @@ export type TranslationFunction = (key: string, options: TextValues & { defaultV
 /** The values of placeholders by name. */
 type TextValues = Record<string, unknown>
 
-/** Returns the translation of a key, or `defaultText` without one. */
+/** A function that returns the translation of a key, or `defaultText` without one. */
 export type TextTranslator = (key: string, defaultText: string, values?: TextValues) => string
 
 /** Returns the translation of a key. Uses `defaultText` if there is no translation function or no translation. */

@@ -68,7 +68,7 @@ export function isUpdateDownloaded({ step }: AppUpdateState): boolean {
   return step === 'downloaded'
 }
 
-/** Returns the download URL of the installer. */
+/** Returns the download URL of the installer, or null if the shell has not reported one. */
 export function findInstallerUrl({ requirement, blocked }: AppUpdateState): string | null {
   return requirement?.downloadUrl ?? blocked?.downloadUrl ?? null
 }

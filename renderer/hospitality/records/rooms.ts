@@ -123,7 +123,7 @@ export function mergeRoomsWithLines(rooms: HotelRoom[], lines: ExtensionLine[] |
     .sort(compareNumbers)
 }
 
-/** Returns a function that finds a line by its UUID. The gateway may write UUIDs in a different case. */
+/** Returns a function that finds a line by its UUID. The hotel API may write UUIDs in a different case. */
 export function createLineFinderByUuid(lines: readonly ExtensionLine[] = []) {
   const linesByUuid = new Map(lines.map(line => [line.extension_uuid?.toLowerCase(), line]))
   return (uuid: string | null | undefined) => (uuid ? linesByUuid.get(uuid.toLowerCase()) : undefined)

@@ -29,6 +29,7 @@ interface QuickActionProps extends Omit<ComponentProps<typeof IconButton>, 'acti
   action: keyof typeof QUICK_ACTIONS
 }
 
+/** An icon button for an action on the shown record, such as calling its number or deleting it. */
 export function QuickAction({ action, tooltipText, ...button }: QuickActionProps) {
   const { t } = useTranslation()
   const { icon, text, ...look } = QUICK_ACTIONS[action]

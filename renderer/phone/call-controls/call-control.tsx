@@ -11,6 +11,7 @@ import { TransferList, type TransferTarget } from './transfer-list'
 
 type AudioDevices = ComponentProps<typeof CallAudioSourceSettings>
 
+/** The props of the bar with all buttons of the current call, not of a single button. */
 export interface CallControlProps extends Pick<AudioDevices, 'selectedInput' | 'selectedOutput'> {
   /** Whether the call is not answered yet. */
   isRinging: boolean

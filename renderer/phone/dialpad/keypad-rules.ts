@@ -51,6 +51,7 @@ export function isKeypadBlockedTarget(
   return widget !== null && !widget.contains(keypad) && !(isInCall && allowsKeypadDuringCall(widget))
 }
 
+/** Returns whether the keypad keeps handling digits behind this dialog during a call. */
 export function allowsKeypadDuringCall(dialog: Element): boolean {
   return dialog.querySelector(`[${ALLOWS_KEYPAD_ATTRIBUTE}]`) !== null
 }

@@ -22,6 +22,7 @@ interface PhoneSituation {
 
 const store = getDefaultStore()
 
+/** Why the pending incoming call is rejected automatically. Null if it is not, or if no call is pending. */
 export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
   const invitation = get(pendingInvitationAtom)
   const activeCall = get(currentCallAtom)

@@ -33,6 +33,7 @@ export function selectAudioOutput(outputDeviceId: string): void {
   store.set(audioDevicePreferencesAtom, preferences => ({ ...preferences, outputDeviceId }))
 }
 
+/** The available devices. The user's selection is in `audioDevicePreferencesAtom`. */
 export const audioDevicesAtom = atom<AudioDevices>({ inputs: [], outputs: [] })
 audioDevicesAtom.onMount = setDevices => {
   const controller = new AbortController()

@@ -9,7 +9,7 @@ import { sendToOtherTabs } from './other-tabs'
 
 /** Callbacks for the start and end of softphone calls. */
 export interface CallListeners {
-  /** A call was connected. */
+  /** A softphone call was connected. Ringing alone doesn't count. */
   onCallStart?: () => void
   onCallEnd?: () => void
   /** A softphone call has ended and no other call is left, not even on a desk phone. */

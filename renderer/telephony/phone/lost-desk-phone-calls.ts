@@ -21,7 +21,7 @@ const IS_UUID = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}$/i
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
-/** Watches the calls until the returned function is called. */
+/** Removes desk phone calls whose end event was missed, until the returned function is called. */
 export function watchLostDeskPhoneCalls(): () => void {
   let check = new AbortController()
   let { isDisconnected } = store.get(deskPhoneEventGapAtom)

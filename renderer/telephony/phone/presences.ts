@@ -20,7 +20,7 @@ const logger = createUserLogger('Webphone')
 /** Keys are the numbers of parking lots with their prefix, and the uuids of extensions. */
 export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
 
-/** Subscribes to the presences until the returned function is called. */
+/** Subscribes to the presence of the monitored extensions and parking lots, until the returned function is called. */
 export function watchPresences(): () => void {
   const queuedTargets = new Set<string>()
   const subscribeAll = async (targets: string[]) => {

@@ -9,7 +9,7 @@ import { getSipClient } from '../sip/sip-state'
 
 const logger = createUserLogger('Webphone')
 
-/** Watches the calls until the returned function is called. */
+/** Removes softphone calls that are stuck while ringing, until the returned function is called. */
 export function watchStuckCalls(): () => void {
   removeStuckCalls()
   const timer = setInterval(removeStuckCalls, WATCHDOG_INTERVAL_MS)

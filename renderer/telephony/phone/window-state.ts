@@ -21,7 +21,7 @@ export function showExampleCalls(calls: readonly PhoneCall[]): void {
   if (getCalls().size === 0) store.set(exampleCallsAtom, calls)
 }
 
-/** Removes an example call. Returns whether there was one. */
+/** Removes an example call from the popup. Returns whether there was one. */
 export function removeExampleCall(callUuid: string): boolean {
   const calls = store.get(exampleCallsAtom)
   const remaining = calls.filter(call => call.callUuid !== callUuid)

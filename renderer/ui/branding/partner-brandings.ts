@@ -15,7 +15,10 @@ import {
   VantriLogo,
 } from './partner-logo'
 
-/** Some practices identify a patient by the ID of the guarantor, who pays the bills, such as a child's parent. */
+/**
+ * The property of a contact that contains the patient's ID. Some practices identify a patient by the ID of the
+ * guarantor, who pays the bills, such as a child's parent.
+ */
 export type PatientIdFieldName = 'external_id_value' | 'guarantor_external_id'
 
 export interface PartnerBranding {

@@ -90,6 +90,7 @@ export function closeAllModals(): void {
 /** Dialogs that are not counted as open, because their pages have no keyboard shortcuts to disable. */
 const UNCOUNTED_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal']
 
+/** Whether a dialog is open, except the `UNCOUNTED_MODALS`. */
 export const isAnyModalOpenAtom = atom(get => {
   const states = Object.entries(get(modalStatesAtom))
   return (

@@ -3,6 +3,7 @@ import { CircleAlert, Info } from 'lucide-react'
 import type { ReactNode } from 'react'
 import styles from './placeholder.module.css'
 
+/** The layout of an error, empty or loading state: centered in a panel, or as a box between other content. */
 export type PlaceholderVariant = 'centered' | 'alert'
 
 interface PlaceholderProps {

@@ -1,5 +1,5 @@
-/** The themes. Each is a block of variables in `variables.css`, selected by the attribute `data-theme` of the page. */
+/** The themes of the editions. The attribute `data-theme` of the page selects their variables in `variables.css`. */
 export type ThemeName = 'standard' | 'halvoro' | 'morvane' | 'brisala' | 'tiblen'
 
-/** The values of the attribute `data-color-palette`. */
+/** The colors of badges, notices and controls: the values of the attribute `data-color-palette`. */
 export type ColorPaletteName = 'brand' | 'red' | 'green' | 'orange' | 'cyan' | 'blue' | 'purple' | 'gray'

@@ -50,7 +50,7 @@ export function findPhoneKeyFunction(value: string): KeyFunction | undefined {
   return FUNCTIONS_BY_VALUE.get(value)
 }
 
-/** Returns the `value` of the preset that matches the number and the label of a stored speed dial. */
+/** Returns the `value` of the menu option for the preset with the number and the label of a stored speed dial. */
 export function findSpeedDialPresetValue(number: string, label: string): string | undefined {
   return PHONE_KEY_FUNCTIONS.find(
     ({ preset }) => preset && preset.number === number && (!label || label === preset.label),

@@ -25,7 +25,7 @@ interface FieldError<Values> {
   notice?: string
 }
 
-/** The result of a validation. Only the first error is shown in a toast. */
+/** The errors that a validation found, with `false` or `undefined` for passed checks. A toast shows the first error. */
 export type ExtensionFormValidationResult<Values> = (FieldError<Values> | false | undefined)[]
 
 interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {

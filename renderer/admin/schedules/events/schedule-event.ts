@@ -214,6 +214,7 @@ export function isOpeningHoursEvent({ fbtype }: ScheduleEventRecord): boolean {
   return fbtype.toUpperCase() === 'FREE'
 }
 
+/** Returns the result of `read`. If it throws, logs a warning and returns `undefined`. */
 export function warnOnEventReadError<Result>(read: () => Result): Result | undefined {
   try {
     return read()
@@ -225,7 +226,7 @@ export function warnOnEventReadError<Result>(read: () => Result): Result | undef
 
 export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
 
-/** Applies only the times that the user changed, because a colleague may have changed the others. */
+/** Returns the stored times with those that the user changed, because a colleague may have changed the others. */
 export function applyChangedOpeningHours(
   selected: OpeningHoursTimes,
   shown: OpeningHoursTimes,

@@ -9,6 +9,7 @@ export interface CalendarPosition {
   minute: number
 }
 
+/** Dragging the whole slot moves it. Dragging its start or end resizes it. */
 export type CalendarDragMode = 'whole' | 'start' | 'end'
 
 /** Returns the quarter of an hour at the position of the pointer. */

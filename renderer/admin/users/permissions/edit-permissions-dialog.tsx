@@ -28,6 +28,7 @@ interface EditPermissionsDialogProps {
   onClose: () => void
 }
 
+/** Selects the groups of a user on one PBX. They decide where the user may call. */
 export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: EditPermissionsDialogProps) {
   const { t } = useTranslation()
   // Contains only the changes made here. All other checkboxes show the latest data of the groups.

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-session'
 import styles from './extension-list.module.css'
 
-/** Memoized, because there may be a thousand extensions. */
+/** Lists the user's own lines on the current PBX. Memoized, because there may be a thousand. */
 export const ExtensionList = memo(function ExtensionList() {
   const { t } = useTranslation()
   const extensions = useUserSession(session => session.pbxExtensions) ?? []

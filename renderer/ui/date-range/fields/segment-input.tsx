@@ -43,6 +43,7 @@ export function DateTimeSegmentInput({ rule, value, onChange, className, ...attr
   )
 }
 
+/** Handles an event of an input by selecting its text. */
 export function selectInputText({ currentTarget }: SyntheticEvent<HTMLInputElement>) {
   currentTarget.select()
 }
