@@ -1,7 +1,7 @@
 // The messages between the shell and the pages of its windows, merged from the tables of this folder. Shell and pages
 // derive the names, values and results of messages from here. Only shared variables have their own channels.
 import * as callActions from './call-actions'
-import * as hotkey from './copy-number-hotkey'
+import * as hotkey from './copied-number-hotkey'
 import * as deskPhones from './desk-phones'
 import * as mainWindow from './main-window'
 import * as menus from './menus'

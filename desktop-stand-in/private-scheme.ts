@@ -66,7 +66,7 @@ export function toProgramAddress(url: string): string {
  * Returns the suffix of the hosts whose files pages can't load with `fetch`, because the scheme isn't registered for
  * that. Returns an empty text if there are none.
  */
-export function getUnfetchableHostSuffix(): string {
+export function getHostSuffixWithoutFetchSupport(): string {
   return registered && !registered.privileges?.supportFetchAPI ? getHostSuffix() : ''
 }
 

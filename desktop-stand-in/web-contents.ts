@@ -18,7 +18,7 @@ import { makeMethodsThrow } from './destroyed-object'
 import { ipcMain } from './ipc-main'
 import { sendToLauncher } from './launcher-messages'
 import { emitAndCheckIfAllowed } from './preventable-events'
-import { getUnfetchableHostSuffix, toBrowserAddress, toProgramAddress } from './private-scheme'
+import { getHostSuffixWithoutFetchSupport, toBrowserAddress, toProgramAddress } from './private-scheme'
 import { electronVersion } from './program'
 import { session } from './session'
 
@@ -272,7 +272,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         versions: { electron: electronVersion },
       },
       userAgent: this.getUserAgent(),
-      unfetchable: getUnfetchableHostSuffix(),
+      unfetchable: getHostSuffixWithoutFetchSupport(),
       getWatchedPatterns: () => this.session.webRequest.patterns,
       route: async (request: PageRequest) => {
         if (!this.session.webRequest.appliesTo(request.url)) return undefined

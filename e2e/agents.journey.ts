@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import agentEvents from '../local-service/records/agent-events'
+import agentStatusChanges from '../local-service/records/agent-status-changes'
 import callQueues from '../local-service/records/call-queues'
 import { DENTAL_PBX_ID } from '../local-service/seed'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
@@ -114,7 +114,7 @@ test('the log shows new entries while a later page still waits for the user', as
   const last = table.getByRole('row').last()
   const oldest = (await last.textContent()) ?? ''
 
-  service.get(agentEvents).add({
+  service.get(agentStatusChanges).add({
     pbxId: DENTAL_PBX_ID,
     user: service.accounts.find('jose'),
     status: 'Training',

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import agentEvents from '../local-service/records/agent-events'
+import agentStatusChanges from '../local-service/records/agent-status-changes'
 import agents from '../local-service/records/agents'
 import callQueues from '../local-service/records/call-queues'
 import hotelRooms from '../local-service/records/hotel-rooms'
@@ -99,7 +99,7 @@ const WALL_SCREENS = [
         isLoggedIn: false,
         initiator: undefined,
       }
-      service.get(agentEvents).add(event)
+      service.get(agentStatusChanges).add(event)
     },
     before: /Lunch/,
     after: /Training/,

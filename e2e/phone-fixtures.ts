@@ -4,7 +4,7 @@ import type { AppSettings } from '@/core/settings/stored-settings'
 import type { CallStatus, PhoneCall } from '../bridge/calls'
 import { getHeadlessShellLaunchOptions } from '../stage/chromium'
 import { hearsTone, installMockMicrophone } from '../stage/page-sound'
-import type { PhonePageControls } from '../stage/phone-page/phone-page'
+import type { HeadlessPhoneControls } from '../stage/phone-page/phone-page'
 import { openSignedInWithWebPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
 
@@ -15,7 +15,7 @@ const POLL_INTERVAL_MS = 100
 const LISTENING_MS = 300
 
 /** A page whose call audio can be checked. */
-export class ListeningPage {
+export class PageWithCallAudio {
   constructor(readonly page: Page) {}
 
   async expectToHear(...tones: number[]): Promise<void> {
@@ -35,11 +35,11 @@ export class ListeningPage {
 }
 
 /** A user's softphone without the screens of the app. */
-export class Phone extends ListeningPage {
-  do<Name extends keyof PhonePageControls>(
+export class Phone extends PageWithCallAudio {
+  do<Name extends keyof HeadlessPhoneControls>(
     name: Name,
-    ...parameters: Parameters<PhonePageControls[Name]>
-  ): Promise<Awaited<ReturnType<PhonePageControls[Name]>>> {
+    ...parameters: Parameters<HeadlessPhoneControls[Name]>
+  ): Promise<Awaited<ReturnType<HeadlessPhoneControls[Name]>>> {
     return this.page.evaluate(
       ([name, parameters]) => Reflect.apply(Reflect.get(window.phone, name), window.phone, parameters),
       [name, parameters] as const,
@@ -61,7 +61,7 @@ interface PhoneStage {
     username: string,
     hertz: number,
     webPhone?: Partial<AppSettings['webPhone']>,
-  ) => Promise<ListeningPage>
+  ) => Promise<PageWithCallAudio>
   /** Creates a browser context whose pages have a microphone with this tone. */
   openContext: (hertz: number) => Promise<BrowserContext>
 }
@@ -104,7 +104,7 @@ export const test = base.extend<PhoneStage>({
       // A phone subscribes to the parking lots as soon as it has registered.
       const getRequestMethods = () => service.pbx.requests.slice(requestCount).map(request => request.method)
       await expect.poll(getRequestMethods, { intervals: [POLL_INTERVAL_MS] }).toContain('SUBSCRIBE')
-      return new ListeningPage(page)
+      return new PageWithCallAudio(page)
     }),
   launchOptions: [
     getHeadlessShellLaunchOptions(['--autoplay-policy=no-user-gesture-required']),

@@ -1,7 +1,7 @@
 // Users who work in another program handle calls in the small popup window alone.
 import type { Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
-import patientCallers from '../local-service/records/patient-callers'
+import patientCallSimulator from '../local-service/records/patient-call-simulator'
 import { toUuid } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
@@ -57,7 +57,7 @@ test('the popup shows the patient before the call is answered, and the main wind
 }) => {
   const { app, popup } = await startInBackground(install, service, { username: 'jose', pbx: 'Müller' })
   for (const order of ['page first', 'phone first'] as const) {
-    service.get(patientCallers).call('lena', RECEPTION, order)
+    service.get(patientCallSimulator).call('lena', RECEPTION, order)
     const card = popup.getByRole('article')
     await expect(card).toContainText(
       /Lena Hartog.*Ringing \[0:0\d\].*DOB04\/16\/1987.*Next Appointment\d\d\//,
@@ -174,7 +174,7 @@ test('the popup opens the file of the patient on the card, and answers only that
     pbx: 'Müller',
     storage: { patientInfoButtonBehavior: 'answer-then-deeplink' },
   })
-  const { call } = service.get(patientCallers)
+  const { call } = service.get(patientCallSimulator)
   call('lena', RECEPTION)
   await press(popup, 'Accept incoming call')
   await expect(popup.getByRole('article')).toContainText('Connected')

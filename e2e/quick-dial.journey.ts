@@ -1,6 +1,6 @@
 // The lists beside the dial pad: favorites, recently dialed numbers, parking lots and search results.
 import type { Page } from '@playwright/test'
-import { storeExampleFavorites } from '../stage/favorites'
+import { storeExampleFavoritesAndReload } from '../stage/favorites'
 import { signIn, switchPbx } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './phone-fixtures'
@@ -20,7 +20,7 @@ test('favorites are called with one click, and show whether a colleague is free'
   const jane = service.pbx.getExternalPhone('2025550188')
   const tom = service.pbx.getExternalPhone('+12025550101', 'Tom Baker')
   const [{ page }, mia] = await Promise.all([openDesk('anna', 500), openDesk('mia', 800)])
-  await storeExampleFavorites(page, service)
+  await storeExampleFavoritesAndReload(page, service)
   await openPhone(page)
   const colleague = row(page, 'Mia')
   await expect(colleague).toContainText('Available')

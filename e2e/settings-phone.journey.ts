@@ -3,7 +3,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 import agents from '../local-service/records/agents'
 import extensions from '../local-service/records/extensions'
 import type { LocalService } from '../local-service/service'
-import { storeExampleFavorites } from '../stage/favorites'
+import { storeExampleFavoritesAndReload } from '../stage/favorites'
 import { openSignedIn } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './phone-fixtures'
@@ -195,7 +195,7 @@ test('the phone rings silently and sends busy to a second caller, as set', async
 
 test('changed favorites of the web phone appear in another tab as well', async ({ openDesk, service }) => {
   const { page } = await openDesk('anna', 500)
-  await storeExampleFavorites(page, service)
+  await storeExampleFavoritesAndReload(page, service)
   await page.goto(`${service.webUrl}/settings/phone`)
   const phone = await page.context().newPage()
   await phone.goto(`${service.webUrl}/web-phone`)

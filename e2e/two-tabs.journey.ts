@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { expect, ListeningPage, test } from './phone-fixtures'
+import { expect, PageWithCallAudio, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
 
@@ -9,7 +9,7 @@ test.use({ build: 'release' })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
 /** Opens another tab for the same user, and waits until its phone is ready. */
-async function openOtherTab({ page }: ListeningPage, service: LocalService): Promise<ListeningPage> {
+async function openOtherTab({ page }: PageWithCallAudio, service: LocalService): Promise<PageWithCallAudio> {
   const requestCount = service.pbx.requests.length
   const otherPage = await page.context().newPage()
   await otherPage.goto(`${service.webUrl}/calls`)
@@ -21,7 +21,7 @@ async function openOtherTab({ page }: ListeningPage, service: LocalService): Pro
         ({ method, headers }) => method === 'REGISTER' && headers.some(([name]) => name === 'Authorization'),
       )
   await expect.poll(isRegistered, { timeout: 30_000 }).toBe(true)
-  return new ListeningPage(otherPage)
+  return new PageWithCallAudio(otherPage)
 }
 
 async function isWaitingForOtherTab(): Promise<boolean> {

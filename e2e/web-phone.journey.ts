@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test'
 import { openSignedInWithWebPhone } from '../stage/signed-in-page'
 import { collectAnnouncements, findAccessibilityFaults, findLowContrastTexts } from './accessibility'
-import { expect, type ListeningPage, test } from './phone-fixtures'
+import { expect, type PageWithCallAudio, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
 
@@ -14,12 +14,12 @@ const control = (page: Page, name: string) =>
   page.getByRole('main').getByRole('button', { name, exact: true })
 const numberField = (page: Page) => page.getByRole('textbox', { name: 'Phone number to call' })
 
-async function openPhonePage({ page }: ListeningPage): Promise<void> {
+async function openPhonePage({ page }: PageWithCallAudio): Promise<void> {
   await button(page, 'Web Phone').click()
   await expect(numberField(page)).toBeVisible()
 }
 
-async function dial({ page }: ListeningPage, number: string): Promise<void> {
+async function dial({ page }: PageWithCallAudio, number: string): Promise<void> {
   await page.keyboard.type(number)
   await page.keyboard.press('Enter')
 }

@@ -86,7 +86,7 @@ const PORTAL_RESTRICTED = { name: 'restricted', type: 'Portal Restricted' }
 export const PORTAL_USER_ROLE = { name: 'user', type: 'Portal Limited' }
 
 /** The roles that a user can be given. */
-export const SEED_ROLES = [
+export const ASSIGNABLE_SEED_ROLES = [
   SUPER_ADMINISTRATOR,
   SENIOR_ADMINISTRATOR,
   ADMINISTRATOR,

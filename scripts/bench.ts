@@ -27,14 +27,14 @@ import { measurePopup } from './bench/popup'
 import { measurePopupCalls } from './bench/popup-calls'
 import { measureReports } from './bench/reports'
 import { measureSchedules } from './bench/schedules'
-import { measurePbxSelection } from './bench/session'
+import { measureStoredSession } from './bench/session'
 import { measureSettings } from './bench/settings'
 import { measureShell } from './bench/shell'
 import { measureSignInPage } from './bench/sign-in'
 import { runInBenchContext } from './bench/stage'
 import { measureStatusPage } from './bench/status'
 import { measureSwitchboards } from './bench/switchboards'
-import { measureTexts } from './bench/texts'
+import { measureTextMessages } from './bench/text-messages'
 import { measureTranscript } from './bench/transcript'
 import { measureQuitForUpdate } from './bench/updates'
 import { measureUserGroups } from './bench/user-groups'
@@ -42,13 +42,13 @@ import { measureUserGroups } from './bench/user-groups'
 const MEASUREMENTS = [
   measureSignInPage,
   measurePopup,
-  measurePbxSelection,
+  measureStoredSession,
   measureKit,
   measureMainScreen,
   measureStatusPage,
   measureNewCallForm,
   measureMissedCalls,
-  measureTexts,
+  measureTextMessages,
   measureContacts,
   measureFaxes,
   measureBlockedNumbers,

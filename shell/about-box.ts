@@ -2,10 +2,10 @@ import { app, type BrowserWindow, clipboard, dialog } from 'electron'
 import { version } from './installation'
 import { machine } from './machine'
 import { getCurrentChannel } from './updates/release-channels'
-import { formatEnvironment, formatVersion } from './version-texts'
+import { formatElectronAndSystem, formatVersion } from './version-texts'
 
 export async function showAboutDialog(window?: BrowserWindow): Promise<void> {
-  const environment = formatEnvironment(machine, process.versions.electron)
+  const environment = formatElectronAndSystem(machine, process.versions.electron)
   const shownVersion = formatVersion(version, getCurrentChannel())
   if (machine.platform === 'darwin') {
     app.setAboutPanelOptions({ applicationVersion: shownVersion, version: '', credits: environment })

@@ -1,5 +1,5 @@
 // Decides which global shortcuts a page may register.
-import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../bridge/copy-number-hotkey'
+import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../bridge/copied-number-hotkey'
 
 /** The keys that select all, copy, paste, cut, undo, redo or move the cursor. */
 const EDITING_KEYS = [...'ACVXYZ', 'Up', 'Down', 'Left', 'Right', 'Enter']

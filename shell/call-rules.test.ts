@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { PhoneCall } from '../bridge/calls'
-import { hasLiveSoftphoneCall, needsPopup } from './call-rules'
+import { hasLiveSoftphoneCall, hasPopupContent } from './call-rules'
 
 const ringing: PhoneCall = {
   callUuid: 'a',
@@ -25,5 +25,5 @@ it.each<[string, Partial<PhoneCall>, boolean, boolean]>([
   ['a retrieved parked call', { direction: 'outbound', isUnparked: true }, true, true],
 ])('%s', (_what, changes, isLive, isShown) => {
   const calls = [{ ...ringing, ...changes }]
-  expect([hasLiveSoftphoneCall(calls), needsPopup(calls, [])]).toEqual([isLive, isShown])
+  expect([hasLiveSoftphoneCall(calls), hasPopupContent(calls, [])]).toEqual([isLive, isShown])
 })

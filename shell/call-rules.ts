@@ -13,7 +13,7 @@ export function hasLiveSoftphoneCall(calls: PhoneCall[]): boolean {
  * Returns whether the popup has something to show: inbound calls, retrieved parked calls or texts. It doesn't show
  * calls that the user has dialed.
  */
-export function needsPopup(calls: PhoneCall[], texts: QueuedText[]): boolean {
+export function hasPopupContent(calls: PhoneCall[], texts: QueuedText[]): boolean {
   const isShown = (call: PhoneCall) => !hasEnded(call) && (call.direction === 'inbound' || call.isUnparked)
   return texts.length > 0 || calls.some(isShown)
 }

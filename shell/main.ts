@@ -32,7 +32,10 @@ import { guardQuit, guardSessionEnd, guardUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
 import { enterShutdownStage, hasReachedShutdownStage, quitOrRestart } from './shutdown'
 import { showStartupMessage } from './startup-message-box'
-import { registerChannelRollbackShortcut, rollBackChannelIfRequested } from './updates/emergency-rollback'
+import {
+  handleRollbackCommandLineOption,
+  registerChannelRollbackShortcut,
+} from './updates/emergency-rollback'
 import { verifyInstalledFiles } from './updates/install-integrity'
 import { getCurrentChannel, loadChannels } from './updates/release-channels'
 import { getUpdateRecords, recordUpdateAttempt } from './updates/update-attempts'
@@ -114,7 +117,7 @@ async function isOnlyInstance(): Promise<boolean> {
 
 async function start(): Promise<void> {
   loadChannels()
-  rollBackChannelIfRequested()
+  handleRollbackCommandLineOption()
   const channel = getCurrentChannel()
   app.userAgentFallback = composeUserAgent(
     { name: app.name, version: formatVersion(version, channel) },

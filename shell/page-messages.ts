@@ -2,7 +2,7 @@
 import { app, clipboard } from 'electron'
 import { popupCallActionMessages } from '../bridge/call-actions'
 import { getMessageNames } from '../bridge/message'
-import { applyStoredHotkey, removeHotkey, setHotkey } from './copy-number-hotkey'
+import { applyStoredHotkey, setHotkey, unregisterHotkey } from './copied-number-hotkey'
 import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
 import { focusMainWindow, getMainWindow, sendToMainWindow } from './main-window'
@@ -10,7 +10,7 @@ import { openDevToolsOfBothWindows, setSignedInMenuItemsEnabled, updateColorMode
 import { registerMessageHandler, registerRequestHandler } from './messages'
 import {
   applyPopupSettings,
-  getPreferredPopupHeight,
+  getPopupHeightSetByUser,
   hidePopup,
   resizePopup,
   savePopupSize,
@@ -20,13 +20,13 @@ import {
 } from './popup-window'
 import { showRequiredUpdateAlert } from './required-update-alert'
 import { fetchServerTime } from './server-time'
-import { showPopupIfNeeded } from './window-variables'
+import { showPopupIfNotEmpty } from './window-variables'
 
 export function registerPageMessageHandlers(): void {
   registerMessageHandler('popup-settings', async text => {
     // Only a new popup can have missed a call or text. An existing one has already been shown for it, and the user may
     // have dismissed it.
-    if (await applyPopupSettings(text)) showPopupIfNeeded()
+    if (await applyPopupSettings(text)) showPopupIfNotEmpty()
   })
   registerMessageHandler('show-popup-window', showPopup)
   registerMessageHandler('hide-popup-window', hidePopup)
@@ -53,12 +53,12 @@ export function registerPageMessageHandlers(): void {
 
   registerMessageHandler('global-copy-number-hotkey', applyStoredHotkey)
   registerMessageHandler('set-copy-number-hotkey', setHotkey)
-  registerMessageHandler('remove-copy-number-hotkey', removeHotkey)
+  registerMessageHandler('remove-copy-number-hotkey', unregisterHotkey)
 
   registerRequestHandler('get-partner-id', () => partner)
   registerRequestHandler('is-translated', () => app.runningUnderARM64Translation)
   registerRequestHandler('is-telemetry-disabled', isTelemetryDisabled)
   registerRequestHandler('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
-  registerRequestHandler('get-popup-window-height', getPreferredPopupHeight)
+  registerRequestHandler('get-popup-window-height', getPopupHeightSetByUser)
   registerRequestHandler('get-server-time', fetchServerTime)
 }

@@ -183,7 +183,7 @@ export function savePopupSize(size: PopupSize): void {
 }
 
 /** Returns the height that the user has chosen, even if the display is too small for it. */
-export async function getPreferredPopupHeight(): Promise<number> {
+export async function getPopupHeightSetByUser(): Promise<number> {
   try {
     const height = (await getOrCreatePopupWindow())?.getSize()[1]
     return height === undefined ? HEIGHT.initial : getRequestedHeight(height)

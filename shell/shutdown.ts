@@ -7,7 +7,7 @@ const STAGES = ['running', 'endingCalls', 'closingWindows', 'stoppingServices', 
 type Stage = (typeof STAGES)[number]
 
 /** The command line switch that makes the app return to the production channel. */
-export const ROLLBACK_SWITCH = '--emergency-rollback'
+export const CHANNEL_ROLLBACK_SWITCH = '--emergency-rollback'
 
 let stage: Stage = 'running'
 let restart: { link?: string } | undefined
@@ -54,5 +54,7 @@ export function quitOrRestart(method: 'quit' | 'exit' = 'quit'): void {
  * argument is the folder of the app.
  */
 function getRepeatableArguments(): string[] {
-  return process.argv.slice(1).filter(argument => !isDeepLink(argument) && argument !== ROLLBACK_SWITCH)
+  return process.argv
+    .slice(1)
+    .filter(argument => !isDeepLink(argument) && argument !== CHANNEL_ROLLBACK_SWITCH)
 }

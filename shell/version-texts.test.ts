@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { composeUserAgent, formatEnvironment, formatVersion } from './version-texts'
+import { composeUserAgent, formatElectronAndSystem, formatVersion } from './version-texts'
 
 it.each([
   ['win32', '10.0.22000', 'Windows 11 (10.0.22000)'],
@@ -7,7 +7,7 @@ it.each([
   ['darwin', '14.1', 'macOS 14.1'],
   ['linux', '6.1.0', 'linux 6.1.0'],
 ] as const)('formats the system %s %s', (platform, version, name) => {
-  expect(formatEnvironment({ platform, version, arch: 'x64' }, '45.0.0')).toBe(
+  expect(formatElectronAndSystem({ platform, version, arch: 'x64' }, '45.0.0')).toBe(
     `Electron 45.0.0 · x64 · ${name}`,
   )
 })

@@ -16,6 +16,6 @@ function formatOperatingSystem({ platform, version }: Machine): string {
   return `Windows ${build >= 22_000 ? 11 : 10} (${version})`
 }
 
-export function formatEnvironment(machine: Machine, shellVersion: string): string {
+export function formatElectronAndSystem(machine: Machine, shellVersion: string): string {
   return [`Electron ${shellVersion}`, machine.arch, formatOperatingSystem(machine)].join(' · ')
 }

@@ -8,7 +8,7 @@ import {
   type SharedVariableName,
   sharedVariables,
 } from '../bridge/shared-variables'
-import { needsPopup } from './call-rules'
+import { hasPopupContent } from './call-rules'
 import { logToMainPage } from './log'
 import { broadcastToWindows } from './messages'
 import { hidePopup, showPopup } from './popup-window'
@@ -32,10 +32,10 @@ function registerVariable<Name extends SharedVariableName>(name: Name): void {
 }
 
 const isPopupNeeded = () =>
-  needsPopup(sharedVariableStore.get('CallList'), sharedVariableStore.get('MessageQueue'))
+  hasPopupContent(sharedVariableStore.get('CallList'), sharedVariableStore.get('MessageQueue'))
 
 /** Shows the popup if there is a call or text for it. */
-export function showPopupIfNeeded(): void {
+export function showPopupIfNotEmpty(): void {
   if (isPopupNeeded()) showPopup()
 }
 

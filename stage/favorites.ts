@@ -5,7 +5,7 @@ import extensions from '../local-service/records/extensions'
 import type { LocalService } from '../local-service/service'
 
 /** Stores a parking lot, Mia's line and a laboratory as Anna's favorites in the local storage, and reloads the page. */
-export async function storeExampleFavorites(page: Page, service: LocalService): Promise<void> {
+export async function storeExampleFavoritesAndReload(page: Page, service: LocalService): Promise<void> {
   const line = service.get(extensions).collection.all.find(({ number }) => number === '1003')
   const parkingLots = [{ id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' }]
   const speedDial = { id: 1, label: 'Laboratory', number: '(202) 555-0188' }

@@ -11,7 +11,7 @@ const PCMU = new RTCRtpCodecParameters({
 })
 
 /** The simulated network for all audio. */
-export interface Network {
+export interface SimulatedNetwork {
   /** The address of the PBX. */
   host: string
   /** Whether all packets are dropped. */
@@ -28,7 +28,7 @@ export class AudioConnection {
   private lastSentAt = 0
   private lastReceivedAt = Number.NEGATIVE_INFINITY
 
-  constructor(private readonly network: Network) {
+  constructor(private readonly network: SimulatedNetwork) {
     const { host } = network
     this.peer = new RTCPeerConnection({
       codecs: { audio: [PCMU], video: [] },

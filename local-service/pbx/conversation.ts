@@ -1,6 +1,6 @@
 // Connects the audio of the parties of a call. There is no timer for tones and mixed audio: each packet from a party
 // triggers one to the same party.
-import { createTone, getTonePacket, mixPackets, type Tone } from './tones'
+import { createTone, getTonePacket, mixPackets, type ToneAudio } from './tones'
 
 export const HOLD_HERTZ = 330
 export const RING_HERTZ = 440
@@ -40,7 +40,7 @@ export class Conversation {
 
   constructor(
     /** The tone for a party that is alone in the conversation. Without it, the last party is disconnected. */
-    public tone?: Tone,
+    public tone?: ToneAudio,
   ) {}
 
   get parties(): ConversationParty[] {

@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
-import { AudioConnection, type Network } from './audio-connection'
+import { AudioConnection, type SimulatedNetwork } from './audio-connection'
 import { type CallPartyInfo, type StartHistoryEntry, trackAnsweredCall } from './call-history'
 import { Conversation, type ConversationParty, HOLD_TONE, RING_TONE } from './conversation'
 import { PBX_CONTACT_HEADER } from './dialog'
@@ -14,7 +14,7 @@ import type { Registrar } from './registrar'
 import type { ReceivedSipRequest } from './sip-connection'
 import type { SipFaultInjector } from './sip-faults'
 import { getHeader, getUri, getUser, type SipHeaderList } from './sip-message'
-import type { Tone } from './tones'
+import type { ToneAudio } from './tones'
 import { getSipStatusOrRethrow, UnreachableError } from './unreachable-error'
 
 const RINGING_TIMEOUT_MS = 60_000
@@ -22,7 +22,7 @@ const RINGING_TIMEOUT_MS = 60_000
 const EXTERNAL_NUMBER = /^\+?\d{7,15}$/
 
 interface ExchangeOptions {
-  network: Network
+  network: SimulatedNetwork
   listExtensions: () => SeedExtension[]
   parkingLots: string[]
   registrar: Registrar
@@ -383,7 +383,7 @@ interface Transfer {
   other: ConversationParty
   conversation: Conversation
   /** Accepts the transfer. From now on, the other party hears this tone while it is alone. */
-  accept: (tone: Tone) => void
+  accept: (tone: ToneAudio) => void
   /** Removes the app from the call. */
   release: () => void
 }

@@ -4,7 +4,7 @@ import { createServer, type Server } from 'node:https'
 import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from 'werift'
 import { WebSocketServer } from 'ws'
 import type { Seed, SeedExtension } from '../seed'
-import type { Network } from './audio-connection'
+import type { SimulatedNetwork } from './audio-connection'
 import type { StartHistoryEntry } from './call-history'
 import { Exchange } from './exchange'
 import { type DialExtension, type ExternalCallOptions, ExternalPhone } from './external-phone'
@@ -33,7 +33,7 @@ export class SipPbx {
   /** Simulates a PBX that doesn't respond to keep-alive messages. */
   ignoresPings = false
 
-  private readonly network: Network
+  private readonly network: SimulatedNetwork
   private server: Server | undefined
   private readonly connections = new Set<SipConnection>()
   private readonly dialogs: RequestHandlersByDialog = new Map()

@@ -5,7 +5,7 @@ export const PACKET_SAMPLES = 160
 export const PACKET_MS = 20
 
 /** Audio of at least one second, which is repeated. */
-export type Tone = Buffer
+export type ToneAudio = Buffer
 
 const LOUDNESS = 8000
 const HEARD_PACKETS = 15
@@ -29,7 +29,7 @@ function encode(sample: number): number {
 }
 
 /** Creates a tone of these frequencies in hertz, followed by a pause. The lengths of both are in seconds. */
-export function createTone(frequencies: number[], seconds = 1, pause = 0): Tone {
+export function createTone(frequencies: number[], seconds = 1, pause = 0): ToneAudio {
   return Buffer.from(
     Array.from({ length: (seconds + pause) * SAMPLES_A_SECOND }, (_, index) => {
       if (index >= seconds * SAMPLES_A_SECOND) return encode(0)
@@ -40,7 +40,7 @@ export function createTone(frequencies: number[], seconds = 1, pause = 0): Tone 
 }
 
 /** Returns the packet of a tone for this timestamp, which is in samples. */
-export function getTonePacket(tone: Tone, timestamp: number): Buffer {
+export function getTonePacket(tone: ToneAudio, timestamp: number): Buffer {
   const start = (Math.floor(timestamp / PACKET_SAMPLES) * PACKET_SAMPLES) % tone.length
   return tone.subarray(start, start + PACKET_SAMPLES)
 }

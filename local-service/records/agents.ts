@@ -5,13 +5,13 @@ import { getGatewayListPage } from '../gateway-list-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { CLINICS_PBX_ID, LINE_WITHOUT_QUEUE_ID, type SeedExtension, type SeedUser, toUuid } from '../seed'
-import agentEvents from './agent-events'
+import agentStatusChanges from './agent-status-changes'
 import agentStatuses from './agent-statuses'
 import extensions from './extensions'
 
 export default function agents(context: ServiceContext) {
   const statuses = context.get(agentStatuses)
-  const events = context.get(agentEvents)
+  const events = context.get(agentStatusChanges)
   const states = new Agents(context, statuses.collection)
   const { collection } = context.get(extensions)
 

@@ -1,6 +1,7 @@
 // The transcripts and recordings of the call history.
-import { type AnsweredCall, createTranscript } from '../conversations/conversation'
+
 import { createRecording } from '../conversations/recording'
+import { createTranscript, type TranscriptOptions } from '../conversations/transcript'
 import { createTranscriptReport } from '../conversations/transcript-report'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
@@ -45,7 +46,7 @@ export default function callTranscripts({ files, get }: ServiceContext) {
  * Returns when the call was answered and ended, in milliseconds since its recording started. The recording includes the
  * ringing.
  */
-function getCallTimes(call: StoredCall): AnsweredCall {
+function getCallTimes(call: StoredCall): TranscriptOptions {
   const answeredAt = Date.parse(call.first_answered_at ?? call.started_at) - Date.parse(call.started_at)
   return { callId: call.id, answeredAt, endedAt: call.duration_in_seconds * 1000 }
 }

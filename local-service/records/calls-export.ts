@@ -3,7 +3,7 @@ import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
-import { getNamesOfCallParty } from './call-history/call-parties'
+import { getCallPartyLabels } from './call-history/call-parties'
 import calls from './calls'
 
 interface Job {
@@ -52,8 +52,8 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
       .map(({ started_at, from, to, duration_in_seconds }) =>
         [
           started_at,
-          quote(getNamesOfCallParty(from)[0]),
-          quote(getNamesOfCallParty(to)[0]),
+          quote(getCallPartyLabels(from)[0]),
+          quote(getCallPartyLabels(to)[0]),
           duration_in_seconds,
         ].join(','),
       )

@@ -8,7 +8,7 @@ import extensions from './extensions'
 import {
   createLargeSwitchboard,
   EVERYDAY_SWITCHBOARD,
-  OLD_FORMAT_SWITCHBOARD,
+  PHP_SERIALIZED_SWITCHBOARD,
   SWITCHBOARD_WITH_ALL_NODE_KINDS,
   toPythonLiteral,
 } from './switchboards/initial-switchboards'
@@ -27,7 +27,7 @@ export default function switchboards({ now, get }: ServiceContext) {
     [SWITCHBOARD_EXTENSION_IDS.mainMenu, EVERYDAY_SWITCHBOARD],
     [SWITCHBOARD_EXTENSION_IDS.everyKind, SWITCHBOARD_WITH_ALL_NODE_KINDS],
     [SWITCHBOARD_EXTENSION_IDS.afterHours, toPythonLiteral(EVERYDAY_SWITCHBOARD)],
-    [SWITCHBOARD_EXTENSION_IDS.oldLine, OLD_FORMAT_SWITCHBOARD],
+    [SWITCHBOARD_EXTENSION_IDS.oldLine, PHP_SERIALIZED_SWITCHBOARD],
     [SWITCHBOARD_EXTENSION_IDS.dentists, EVERYDAY_SWITCHBOARD],
     [SWITCHBOARD_EXTENSION_IDS.hygienists, EVERYDAY_SWITCHBOARD],
     [SWITCHBOARD_EXTENSION_IDS.clinics, createLargeSwitchboard(LARGE_NODE_COUNT)],

@@ -2,7 +2,7 @@ import type { UserAccount } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { createUser, PORTAL_USER_ROLE, SEED_ROLES, type SeedUser } from '../seed'
+import { ASSIGNABLE_SEED_ROLES, createUser, PORTAL_USER_ROLE, type SeedUser } from '../seed'
 import allUsers from './all-users'
 import members from './members'
 import passwordResets from './password-resets'
@@ -56,7 +56,7 @@ export default function users({ seed, webUrl, now, get }: ServiceContext) {
     const empty = names.find(([, name]) => typeof name !== 'string' || !name.trim())
     if (empty) throw new HttpError(400, { [String(empty[0])]: ['This field may not be blank.'] })
     const roleId = read('role')
-    const role = SEED_ROLES.find(({ id }) => id === roleId)
+    const role = ASSIGNABLE_SEED_ROLES.find(({ id }) => id === roleId)
     if (roleId != null && !role) throw new HttpError(400, { role: ['There is no such role.'] })
     Object.assign(user, Object.fromEntries(names), { email: read('email') ?? user.email })
     if (role) user.roles = [{ name: role.name, type: role.type }]
@@ -96,7 +96,7 @@ export default function users({ seed, webUrl, now, get }: ServiceContext) {
         seed.users.push(user)
         return { ...toAccount(user), pbx_users: listMemberships(user) }
       },
-      'GET /app/v1/roles/': () => SEED_ROLES,
+      'GET /app/v1/roles/': () => ASSIGNABLE_SEED_ROLES,
       'GET /users/{id}/roles/': ({ person, parameter }) => {
         const { roles, is_superuser, is_staff } = findFor(person, parameter('id'))
         return { roles, is_superuser, is_staff }

@@ -1,7 +1,7 @@
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { Collection, listPage } from '../collection'
-import { createTranscript } from '../conversations/conversation'
 import { createRecording } from '../conversations/recording'
+import { createTranscript } from '../conversations/transcript'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedExtension, type SeedUser } from '../seed'

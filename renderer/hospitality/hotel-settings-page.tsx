@@ -1,7 +1,7 @@
 import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from './hotel-permissions'
 import styles from './hotel-settings-page.module.css'
-import { RoomActivation } from './room-activation/room-activation'
+import { RoomLineSelection } from './room-line-selection/room-line-selection'
 import { RoomResetSection } from './room-reset/room-reset'
 
 /** The page with the settings of the hotel, for administrators. */
@@ -12,7 +12,7 @@ export function HotelSettingsPage({ showActivation = true }) {
   return (
     <div className={styles.page}>
       <RoomResetSection pbx={pbx} maySave={permissions.canThumbDownloadSettings} />
-      {showActivation && <RoomActivation pbx={pbx} mayEdit={permissions.canEditSettings} />}
+      {showActivation && <RoomLineSelection pbx={pbx} mayEdit={permissions.canEditSettings} />}
     </div>
   )
 }

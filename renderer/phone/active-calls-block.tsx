@@ -8,7 +8,7 @@ import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { callListAtom, currentCallAtom, hasCallsAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit, isSoftphoneCall } from '@/telephony/calls/call-rules'
-import { useConference, useCurrentCallOrConference } from '@/telephony/calls/use-calls'
+import { useCombinedConferenceCalls, useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
@@ -58,7 +58,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   const titleId = useId()
   const callOrConference = useCurrentCallOrConference()
   const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
-  const conference = useConference()
+  const conference = useCombinedConferenceCalls()
   const activeConference = conference && conference.calls.length > 1 ? conference : undefined
   const others = [...useAtomValue(callListAtom).values()]
     .filter(useCallVisibilityCheck())

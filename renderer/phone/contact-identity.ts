@@ -1,8 +1,8 @@
 // Reads the contact record of a caller, which has an older and a newer version. Missing values are `undefined`.
-import type { PatientIdFieldName } from '@/ui/branding/partner-brandings'
+import type { PatientIdPropertyName } from '@/ui/branding/partner-brandings'
 import type { CallContact, PatientIdentifier } from '../../bridge/calls'
 
-type IdentifierField = PatientIdFieldName | 'patient_display_id'
+type IdentifierField = PatientIdPropertyName | 'patient_display_id'
 
 export function isV2Contact(contact: CallContact): boolean {
   return contact.version === 2

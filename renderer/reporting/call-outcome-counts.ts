@@ -49,13 +49,13 @@ export function getDailyChartPoints(
     const day = calendar.format(at)
     days.set(day, {
       at,
-      ...addCallOutcomeCounts(days.get(day) ?? { answered: 0, missed: 0 }, getCallOutcomeCounts(segment)),
+      ...addCallOutcomeCounts(days.get(day) ?? { answered: 0, missed: 0 }, getSegmentOutcomeCounts(segment)),
     })
   }
   return [...days].sort(([one], [other]) => (one < other ? -1 : 1)).map(([, bucket]) => bucket)
 }
 
-export function getCallOutcomeCounts({
+export function getSegmentOutcomeCounts({
   counts: { answered = 0, rejected = 0 },
 }: AnswerRateSegment): CallOutcomeCounts {
   return { answered, missed: rejected }

@@ -14,7 +14,7 @@ interface ColdStart {
   kilobytes: number
 }
 
-export async function measureColdStart(
+export async function measurePageColdStart(
   bench: BenchContext,
   path: string,
   isUsable: (page: Page) => Promise<unknown>,

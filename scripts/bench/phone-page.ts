@@ -3,7 +3,7 @@ import { chromium } from '@playwright/test'
 import { getRandomLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
 import { getChromiumLaunchOptions } from '../../stage/chromium'
-import { storeExampleFavorites } from '../../stage/favorites'
+import { storeExampleFavoritesAndReload } from '../../stage/favorites'
 import { openSignedInWithWebPhone } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import type { BenchContext, Measurement } from './stage'
@@ -20,7 +20,7 @@ export async function measurePhonePage({ bundle }: BenchContext): Promise<Measur
     const context = await browser.newContext()
     await context.addInitScript(installRenderCounter)
     const page = await openSignedInWithWebPhone(context, service, 'anna')
-    await storeExampleFavorites(page, service)
+    await storeExampleFavoritesAndReload(page, service)
     await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
     const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mia' })
     await row.filter({ hasText: 'Available' }).waitFor()

@@ -1,9 +1,9 @@
 // How soon the popup for calls can be used, and what its page loads for that.
-import { measureColdStart } from './cold-start'
+import { measurePageColdStart } from './cold-start'
 import type { BenchContext, Measurement } from './stage'
 
 export async function measurePopup(bench: BenchContext): Promise<Measurement[]> {
-  const { time, ratio, kilobytes } = await measureColdStart(bench, '/popup.html', page =>
+  const { time, ratio, kilobytes } = await measurePageColdStart(bench, '/popup.html', page =>
     page.getByRole('button', { name: 'Dismiss' }).waitFor(),
   )
   return [

@@ -1,9 +1,9 @@
 // How soon a name can be typed on the sign-in page, and what the page loads for that.
-import { measureColdStart } from './cold-start'
+import { measurePageColdStart } from './cold-start'
 import type { BenchContext, Measurement } from './stage'
 
 export async function measureSignInPage(bench: BenchContext): Promise<Measurement[]> {
-  const { time, ratio, kilobytes } = await measureColdStart(bench, '/login', page =>
+  const { time, ratio, kilobytes } = await measurePageColdStart(bench, '/login', page =>
     page.locator('#username-input').waitFor(),
   )
   return [

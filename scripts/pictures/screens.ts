@@ -1,7 +1,7 @@
 // The screens to capture: each by its address, with the dialogs that open on it. Buttons are named by their translation
 // keys, because their texts differ with the language.
 import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
-import type { TextKey } from './read-texts'
+import type { TextKey } from './locale-texts'
 
 /** Stands in `presses` for the first entry of the list on the screen. */
 export const PRESS_FIRST_LIST_ENTRY = 'first entry'

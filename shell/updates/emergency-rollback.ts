@@ -3,7 +3,7 @@
 import { dialog } from 'electron'
 import { logToMainPage } from '../log'
 import { registerShortcut } from '../shortcuts'
-import { ROLLBACK_SWITCH } from '../shutdown'
+import { CHANNEL_ROLLBACK_SWITCH } from '../shutdown'
 import { findChannelByName, getCurrentChannel, saveChannel, selectChannel } from './release-channels'
 import { restartSameVersionImmediately } from './update-flow'
 
@@ -56,8 +56,8 @@ async function confirmRollback(): Promise<void> {
  * Switches to the production channel if the app was started with `--emergency-rollback`. Restarts the app when the user
  * has closed the message.
  */
-export async function rollBackChannelIfRequested(): Promise<void> {
-  if (!process.argv.includes(ROLLBACK_SWITCH)) return
+export async function handleRollbackCommandLineOption(): Promise<void> {
+  if (!process.argv.includes(CHANNEL_ROLLBACK_SWITCH)) return
   const name = getCurrentChannel()
   logToMainPage(`Emergency rollback: ${findChannelByName(name)?.displayName ?? name} → Production`)
   selectChannel(PRODUCTION)

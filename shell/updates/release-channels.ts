@@ -71,7 +71,7 @@ export function getUpdaterStatus(): UpdaterConfiguration {
 }
 
 /** Returns the address of the complete installer of the current channel, for a manual installation. */
-export function getInstallerUrl(): string | null {
+export function getCurrentChannelInstallerUrl(): string | null {
   const channel = getCurrentChannel()
   const suffix = channel === 'prod' ? '' : `-${channel}`
   const name = machine.platform === 'darwin' ? `${app.name}${suffix}.dmg` : `${app.name} Setup${suffix}.exe`

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it } from 'vitest'
 import { findStagingFolder } from './staging-errors'
-import { UpdateErrors } from './update-errors'
+import { UpdateErrorHandler } from './update-errors'
 
 let events: string[]
-let errors: UpdateErrors
+let errors: UpdateErrorHandler
 
 beforeEach(() => {
   events = []
-  errors = new UpdateErrors({
+  errors = new UpdateErrorHandler({
     clear: async folder => void events.push(`clear ${folder}`),
     checkAgain: () => void events.push('check'),
     showError: () => void events.push('error'),

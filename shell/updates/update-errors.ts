@@ -2,7 +2,7 @@
 // the third consecutive one offers a manual installation.
 import { findStagingFolder, isCorruptStagingError } from './staging-errors'
 
-interface UpdateErrorHandlers {
+interface UpdateErrorCallbacks {
   /** Removes the damaged download. */
   clear: (folder: string | undefined) => Promise<void>
   checkAgain: () => void
@@ -14,13 +14,13 @@ interface UpdateErrorHandlers {
 
 const MAX_CONSECUTIVE_ERRORS = 3
 
-export class UpdateErrors {
-  readonly #handlers: UpdateErrorHandlers
+export class UpdateErrorHandler {
+  readonly #handlers: UpdateErrorCallbacks
   #consecutiveErrors = 0
   #hasRetried = false
   readonly #handled = new Set<unknown>()
 
-  constructor(handlers: UpdateErrorHandlers) {
+  constructor(handlers: UpdateErrorCallbacks) {
     this.#handlers = handlers
   }
 

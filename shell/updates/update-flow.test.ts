@@ -17,7 +17,10 @@ vi.mock('../main-window', () => ({
 vi.mock('./install-environment', () => ({ probeInstallEnvironment: () => {} }))
 vi.mock('./install-permission', () => ({ isInstallPermissionMissing: () => false }))
 vi.mock('./obstacle', () => ({ isUpdaterDevelopmentMode: false, updateObstacle: undefined }))
-vi.mock('./release-channels', () => ({ getCurrentChannel: () => 'prod', getInstallerUrl: () => null }))
+vi.mock('./release-channels', () => ({
+  getCurrentChannel: () => 'prod',
+  getCurrentChannelInstallerUrl: () => null,
+}))
 vi.mock('./update-requirement', () => ({
   getUpdateRequirement: async () => ({ level: 'none' }),
   refreshUpdateRequirement: async () => ({ level: 'none' }),

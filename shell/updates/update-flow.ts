@@ -14,10 +14,10 @@ import { isRestartScheduled, quitOrRestart, scheduleRestart } from '../shutdown'
 import { probeInstallEnvironment } from './install-environment'
 import { confirmUpdateWithoutPermission, isInstallPermissionMissing } from './install-permission'
 import { isUpdaterDevelopmentMode, updateObstacle } from './obstacle'
-import { getAvailableChannels, getCurrentChannel, getInstallerUrl } from './release-channels'
+import { getAvailableChannels, getCurrentChannel, getCurrentChannelInstallerUrl } from './release-channels'
 import { isCorruptStagingError } from './staging-errors'
 import { getUpdateRecords, recordUpdateAttempt } from './update-attempts'
-import { toError, UpdateErrors } from './update-errors'
+import { toError, UpdateErrorHandler } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
 import { isVersionLower, normalizeVersion } from './versions'
 
@@ -36,13 +36,13 @@ let isSwitching = false
 let isPermissionMissing = false
 let isPermissionIgnored = false
 
-const errors = new UpdateErrors({
+const errors = new UpdateErrorHandler({
   clear: clearStaging,
   checkAgain: () => requestUpdateCheck(),
   showError: (error, text) => offerDownloadedUpdate() || sendError(error, text),
   offerManualInstallation: (error, text) =>
     offerDownloadedUpdate() ||
-    sendToMainWindow('update:blocked', toPlainError(error), text, getInstallerUrl()),
+    sendToMainWindow('update:blocked', toPlainError(error), text, getCurrentChannelInstallerUrl()),
   report: (error, message, consecutiveUpdateErrors) =>
     reportException(error, { tags: { source: 'autoupdate' }, extra: { message, consecutiveUpdateErrors } }),
   addBreadcrumb: (message, data) => addBreadcrumb('autoupdate', message, data),
@@ -72,7 +72,7 @@ export function blockUpdateChecks(shouldBlock: boolean): void {
   isBlocked = shouldBlock
 }
 
-export function isInstallPermissionKnownMissing(): boolean {
+export function wasInstallPermissionMissingAtLastCheck(): boolean {
   return isPermissionMissing
 }
 

@@ -15,9 +15,9 @@ import { getUpdateRecords } from './update-attempts'
 import {
   blockUpdateChecks,
   confirmAndRestartSameVersion,
-  isInstallPermissionKnownMissing,
   quitAndInstallUpdate,
   requestUpdateCheck,
+  wasInstallPermissionMissingAtLastCheck,
 } from './update-flow'
 import { getUpdateRequirement } from './update-requirement'
 
@@ -32,7 +32,7 @@ export function registerUpdateMessageHandlers(): void {
   registerRequestHandler('updates:get-last-outcome', () => getUpdateRecords().consumeOutcome())
   registerRequestHandler('updates:get-requirement', getUpdateRequirement)
   registerRequestHandler('updates:get-install-permission', () => ({
-    missing: isInstallPermissionKnownMissing(),
+    missing: wasInstallPermissionMissingAtLastCheck(),
     helpUrl,
   }))
 

@@ -6,7 +6,7 @@ import { version } from '../installation'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { sendToMainWindow } from '../main-window'
-import { fetchCurrentListedChannel, getInstallerUrl } from './release-channels'
+import { fetchCurrentListedChannel, getCurrentChannelInstallerUrl } from './release-channels'
 import {
   canRunNewReleases,
   createUpdateRequirement,
@@ -55,7 +55,7 @@ async function determineRequirement(refetch: boolean): Promise<UpdateRequirement
   const channel = app.isPackaged ? await fetchCurrentListedChannel({ refetch }) : null
   // If the list can't be loaded, the last known requirement applies.
   if (channel === undefined && refetch && stored) return stored
-  const requirement = createUpdateRequirement(version, channel, getInstallerUrl())
+  const requirement = createUpdateRequirement(version, channel, getCurrentChannelInstallerUrl())
   const canUpdate = canRunNewReleases(machine, app.runningUnderARM64Translation)
   return canUpdate ? requirement : { ...requirement, level: 'none' }
 }

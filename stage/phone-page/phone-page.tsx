@@ -112,11 +112,11 @@ const phone = {
   hears: (hertz: number, timeoutMs = 300) => hearsTone([hertz, timeoutMs]),
 }
 
-export type PhonePageControls = typeof phone
+export type HeadlessPhoneControls = typeof phone
 
 declare global {
   interface Window {
-    phone: PhonePageControls
+    phone: HeadlessPhoneControls
   }
 }
 

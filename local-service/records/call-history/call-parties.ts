@@ -4,7 +4,7 @@ import type { CallPartyInfo } from '../../pbx/call-history'
 import type { SeedExtension, SeedUser } from '../../seed'
 
 /** The assistant in the initial VoIP profiles. */
-export const AI_ASSISTANT = { id: 1, name: 'Night assistant' }
+export const ASSISTANT_VOIP_PROFILE = { id: 1, name: 'Night assistant' }
 
 export function createExternalParty(number: string, name: string): CallParty {
   const formatted = number.replace(/^\+1(\d{3})(\d{3})(\d{4})$/, '($1) $2-$3')
@@ -12,7 +12,10 @@ export function createExternalParty(number: string, name: string): CallParty {
 }
 
 export function createAssistantParty(): CallParty {
-  return { ...createExternalParty('+12025550101', AI_ASSISTANT.name), voip_profile: { subject_type: 'bot' } }
+  return {
+    ...createExternalParty('+12025550101', ASSISTANT_VOIP_PROFILE.name),
+    voip_profile: { subject_type: 'bot' },
+  }
 }
 
 export function createColleagueParty(people: SeedUser[], extension: SeedExtension | undefined): CallParty {
@@ -32,7 +35,7 @@ export function createCallParty(people: SeedUser[], { number, name, extension }:
 }
 
 /** Returns the names of a party, the most specific first. */
-export function getNamesOfCallParty({
+export function getCallPartyLabels({
   user,
   extension,
   caller_id,

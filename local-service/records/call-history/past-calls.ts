@@ -2,7 +2,12 @@
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallParty, CallStatus } from '@/core/service/calls'
 import type { Seed } from '../../seed'
-import { AI_ASSISTANT, createAssistantParty, createColleagueParty, createExternalParty } from './call-parties'
+import {
+  ASSISTANT_VOIP_PROFILE,
+  createAssistantParty,
+  createColleagueParty,
+  createExternalParty,
+} from './call-parties'
 import { type StoredCall, toIsoText } from './stored-call'
 
 interface PastCalls {
@@ -83,7 +88,7 @@ function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<StoredCa
     transcription_status: transcription,
     call_sentiment: hasTranscript ? { customer_overall_score: (age % 5) - 2 } : null,
     office_score: (age % 3) - 1,
-    voip_profile_ids: isByAssistant ? [AI_ASSISTANT.id] : [],
+    voip_profile_ids: isByAssistant ? [ASSISTANT_VOIP_PROFILE.id] : [],
     from: direction === Inbound ? other : office,
     to: direction === Inbound ? office : other,
   }

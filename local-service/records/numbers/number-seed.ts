@@ -9,7 +9,7 @@ import {
   type Seed,
   type SeedExtension,
 } from '../../seed'
-import { MESSAGE_GROUP_NUMBER_INTERVAL } from '../texts/groups'
+import { MESSAGE_GROUP_NUMBER_INDEX_STEP } from '../texts/groups'
 import { CARRIERS, getStatusByName } from './number-options'
 
 const NUMBERS_OF_CLINICS = 3200
@@ -76,7 +76,7 @@ export function createSeedPhoneNumbers({ pbxes, extensions }: Seed): PhoneNumber
         ...(index % 12 === 4 && { status: getStatusByName('Porting') }),
         ...(index % 5 === 0 && createAddressFields(`${index + 1} Lake Avenue`, 'Los Angeles', 'CA', '90012')),
         ...(index % 3 === 0 && createCarrierFields(TELNYX, `number-${index}`)),
-        ...(index % MESSAGE_GROUP_NUMBER_INTERVAL === 0 && TEXT_FIELDS),
+        ...(index % MESSAGE_GROUP_NUMBER_INDEX_STEP === 0 && TEXT_FIELDS),
         ...(index % 40 === 6 && { sms_activated_at: ASSIGNED_AT }),
       })
     }),

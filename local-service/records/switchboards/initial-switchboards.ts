@@ -171,4 +171,5 @@ export function toPythonLiteral(value: unknown): string {
   return String(value)
 }
 
-export const OLD_FORMAT_SWITCHBOARD = 'a:1:{s:5:"start";a:2:{s:4:"kind";s:10:"simple_dial";s:2:"to";i:1004;}}'
+export const PHP_SERIALIZED_SWITCHBOARD =
+  'a:1:{s:5:"start";a:2:{s:4:"kind";s:10:"simple_dial";s:2:"to";i:1004;}}'

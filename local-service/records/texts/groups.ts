@@ -32,7 +32,7 @@ const CREATED_AT = '2026-01-05T09:00:00Z'
 
 const GROUPS_OF_CLINICS = 120
 /** Every 20th number of the clinics belongs to a message group. */
-export const MESSAGE_GROUP_NUMBER_INTERVAL = 20
+export const MESSAGE_GROUP_NUMBER_INDEX_STEP = 20
 const FIRST_NUMBER_OF_CLINICS = 101
 const FIRST_DESK = 10_002
 const DESKS = 998
@@ -54,7 +54,7 @@ export default function messageGroupStore({ seed }: ServiceContext) {
         FIRST_OF_CLINICS + index,
         CLINICS_PBX_ID,
         `Texts of clinic ${index + 1}`,
-        FIRST_NUMBER_OF_CLINICS + index * MESSAGE_GROUP_NUMBER_INTERVAL,
+        FIRST_NUMBER_OF_CLINICS + index * MESSAGE_GROUP_NUMBER_INDEX_STEP,
         // Every seventh group has no members.
         Array.from(
           { length: index % 7 },

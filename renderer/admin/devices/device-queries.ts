@@ -37,12 +37,14 @@ export function deviceQuery(pbxId: number, deviceId: number) {
   })
 }
 
-/** Creates the query for the catalog of phone models. `toDeviceModel` unifies alternative field names. */
+/** Creates the query for the catalog of phone models. `normalizeDeviceModel` unifies alternative field names. */
 export function deviceModelsQuery() {
   return queryOptions({
     queryKey: ['deviceModels'],
     queryFn: async ({ signal }) =>
-      unwrapResponse(await getApiFamilies().devices.getModels({}, { signal })).results.map(toDeviceModel),
+      unwrapResponse(await getApiFamilies().devices.getModels({}, { signal })).results.map(
+        normalizeDeviceModel,
+      ),
   })
 }
 
@@ -87,12 +89,12 @@ export function phoneBooksQuery(pbxId: number) {
   })
 }
 
-export type DeviceModel = ReturnType<typeof toDeviceModel>
+export type DeviceModel = ReturnType<typeof normalizeDeviceModel>
 /** An active line, with the id of its user if the service reports it. */
 export type PhoneLine = ReturnType<typeof toLine>
 export type PhoneUser = ReturnType<typeof toUser>
 
-export function toDeviceModel(entry: DeviceModelEntry) {
+export function normalizeDeviceModel(entry: DeviceModelEntry) {
   const { buttons_per_page: keysPerPage, pages } = entry
   return {
     ...entry,

@@ -10,7 +10,7 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import { findPbxSettingsError } from './check-settings'
 import { ConfirmLongParkTimeoutDialog } from './park-timeout-dialog'
 import styles from './pbx-settings.module.css'
-import { RebuildPhoneConfigurationDialog } from './rebuild-dialog'
+import { RebuildAndRebootPhonesDialog } from './rebuild-and-reboot-dialog'
 import { PbxAdvancedSection } from './sections/advanced-section'
 import { PbxCoreSection } from './sections/core-section'
 import { PbxDefaultsSection } from './sections/system-section'
@@ -82,7 +82,7 @@ export function PbxSettingsEditor({ pbxId, pbx, settings }: PbxSettingsEditorPro
           form.change({ call_park_timeout: String(isUsual ? stored : LONG_PARK_TIMEOUT) })
         }}
       />
-      <RebuildPhoneConfigurationDialog
+      <RebuildAndRebootPhonesDialog
         pbxId={pbxId}
         open={isRebuildDialogOpen}
         onClose={() => setIsRebuildDialogOpen(false)}

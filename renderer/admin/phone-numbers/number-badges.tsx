@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { StatusBadge } from '@/ui/badge/status-badge'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 import { formatPhoneNumberType, getPhoneNumberStatusColor, getPhoneNumberTypeColor } from './number-formats'
 
 interface BadgeProps {
-  color: ColorPaletteName
+  color: AccentColorName
   children: string
 }
 

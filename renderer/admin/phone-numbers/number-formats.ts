@@ -4,7 +4,7 @@ import parsePhoneNumber from 'libphonenumber-js/min'
 import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 
 const TYPES = [
   { value: 'caller_id', label: 'phoneNumbers.types.callerId' },
@@ -20,7 +20,7 @@ const FORMER_TYPES = new Map([
   ['sms', 'SMS'],
 ])
 
-const TYPE_COLORS: Partial<Record<string, ColorPaletteName>> = {
+const TYPE_COLORS: Partial<Record<string, AccentColorName>> = {
   caller_id: 'purple',
   sms_only: 'cyan',
   temporary: 'orange',
@@ -29,7 +29,7 @@ const TYPE_COLORS: Partial<Record<string, ColorPaletteName>> = {
   sms: 'cyan',
 }
 
-const STATUS_COLORS: Partial<Record<string, ColorPaletteName>> = {
+const STATUS_COLORS: Partial<Record<string, AccentColorName>> = {
   active: 'green',
   'pending port': 'blue',
   porting: 'purple',
@@ -53,11 +53,11 @@ export function formatPhoneNumberType(t: TFunction, type: string): string {
   return selectableType ? t(selectableType.label) : (FORMER_TYPES.get(type) ?? type)
 }
 
-export function getPhoneNumberTypeColor(type: string): ColorPaletteName {
+export function getPhoneNumberTypeColor(type: string): AccentColorName {
   return TYPE_COLORS[type.toLowerCase()] ?? 'gray'
 }
 
-export function getPhoneNumberStatusColor(status: string): ColorPaletteName {
+export function getPhoneNumberStatusColor(status: string): AccentColorName {
   return STATUS_COLORS[status.toLowerCase()] ?? 'gray'
 }
 
@@ -68,7 +68,7 @@ export const LOCAL_PRESENCE_GROUP_OPTIONS = Array.from({ length: 7 }, (_, value)
 }))
 
 /** Formats a phone number, without the country code for the United States. Other text is returned unchanged. */
-export function formatPhoneNumberByCountry(text: string | null | undefined): string {
+export function formatPhoneNumberNationalIfUs(text: string | null | undefined): string {
   const number = text ? parsePhoneNumber(text) : undefined
   if (!number) return text ?? ''
   return number.country === 'US' ? number.formatNational() : number.formatInternational()

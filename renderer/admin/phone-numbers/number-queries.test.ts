@@ -3,7 +3,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   paginatedPhoneNumbersQuery,
-  textIntegrationsQuery,
+  textRelayIntegrationsQuery,
   updatePhoneNumberStatuses,
 } from './number-queries'
 
@@ -53,7 +53,7 @@ it('fetches all 3,200 numbers with three requests, and a page with one', async (
 })
 
 it('returns an empty list if the user may not read it, but fails during an outage', async () => {
-  const fetchIntegrations = () => queryClient.fetchQuery({ ...textIntegrationsQuery(7), retry: false })
+  const fetchIntegrations = () => queryClient.fetchQuery({ ...textRelayIntegrationsQuery(7), retry: false })
   status = 503
   await expect(fetchIntegrations()).rejects.toMatchObject({ status })
   status = 403

@@ -86,7 +86,7 @@ export function phoneNumberFaxMachinesQuery(pbxId: number) {
   )
 }
 
-export function textIntegrationsQuery(pbxId: number) {
+export function textRelayIntegrationsQuery(pbxId: number) {
   return optionsQuery([...INTEGRATION_LISTS_KEY_PREFIX, pbxId, 'relays'], signal =>
     getApiFamilies().phoneNumbers.getIntegrations(pbxId, {}, { signal }),
   )

@@ -3,12 +3,12 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useTimeEveryMinute } from '@/core/page/current-minute'
 import { getApiEnvironment } from '@/core/platform/environment'
-import { getAppPlatform, getAppVersion, isDesktopApp } from '@/core/platform/platform'
+import { getAppKind, getAppVersion, isDesktopApp } from '@/core/platform/platform'
 import { resolvePartnerKey } from '@/core/session/partner-key'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
-import { type LocalizedText, normalizeLanguageCode } from './announcement-format'
+import { type LocalizedText, normalizeLanguageCodeSpelling } from './announcement-format'
 import {
   type AnnouncementView,
   announcementRecordsAtom,
@@ -54,7 +54,7 @@ export function useAnnouncements() {
 
 /** Returns the text in the user's language, in its base language (`en` for `en-GB`), or in English. */
 function selectLocalizedText(texts: LocalizedText, language: string): string {
-  const code = normalizeLanguageCode(language)
+  const code = normalizeLanguageCodeSpelling(language)
   return texts[code] ?? texts[code.split('-')[0] ?? ''] ?? texts.en ?? ''
 }
 
@@ -65,7 +65,7 @@ function useAnnouncementViewer(): AnnouncementViewerAttributes {
     now: useTimeEveryMinute(),
     hasRole: useHasRole(),
     region: getApiEnvironment(),
-    platform: getAppPlatform(),
+    platform: getAppKind(),
     partner: buildPartnerId === null ? undefined : resolvePartnerKey(buildPartnerId, pbxPartnerKey),
     companyCountry: useUserSession(session => session.pbx?.company_country),
     appVersion: useDesktopAppVersion(),

@@ -5,7 +5,7 @@ import { useLayoutEffect } from 'react'
 import { Link, useParams, useSearchParams } from 'react-router'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
 import { useColorModePreference } from '@/ui/theme/color-mode'
-import type { ThemeName } from '@/ui/theme/themes'
+import type { PartnerThemeName } from '@/ui/theme/themes'
 import { Toasters } from '@/ui/toast/toasters'
 import styles from './kit-page.module.css'
 import type { SamplesByComponent } from './samples'
@@ -14,7 +14,7 @@ const FAMILIES = Object.entries(
   import.meta.glob<SamplesByComponent>('./families/*.tsx', { eager: true, import: 'samples' }),
 ).map(([path, samples]) => ({ name: path.replace(/^.*\/|\.tsx$/g, ''), samples }))
 
-const THEMES: ThemeName[] = ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']
+const THEMES: PartnerThemeName[] = ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']
 const MODES = ['light', 'dark'] as const
 
 export function UiKitPage() {

@@ -1,7 +1,7 @@
 // Handles links that the operating system passes to the desktop app.
 import { Logger } from '@/core/logging/logger'
 import { isAllowedDeepLinkPath, sanitizeAppDeepLink, splitUrlAfterPath } from './app-path'
-import { findUnlinkableRoute } from './unlinkable-routes'
+import { findUnlinkableRouteForPath } from './unlinkable-routes'
 
 export interface DeepLinkOptions {
   /** Called for `vantri://changelog`. */
@@ -34,7 +34,7 @@ export function handleDeepLink(
   if (path === '/changelog') onChangelog?.()
   else if (isAllowedDeepLinkPath(address)) navigate(address)
   else {
-    const route = findUnlinkableRoute(path)
+    const route = findUnlinkableRouteForPath(path)
     logger.warn('Ignored deep link', route ? { reason: 'outside-shell', route } : { reason: 'unknown' })
   }
 }

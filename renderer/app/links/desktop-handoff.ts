@@ -11,7 +11,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { isDesktopApp } from '@/core/platform/platform'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { isAllowedDeepLinkPath, sanitizeAppDeepLink, sanitizeAppPath } from './app-path'
-import { findUnlinkableRoute } from './unlinkable-routes'
+import { findUnlinkableRouteForPath } from './unlinkable-routes'
 
 /**
  * Launches the desktop app with the current address, and changes the address to a page that says so. Must run once per
@@ -23,7 +23,7 @@ export function handleDesktopHandoff(): string | null {
   const { pathname, search, hash } = location
   const path = sanitizeAppPath(pathname + search + hash)
   const isForBrowser =
-    new URLSearchParams(search).get('web') === '1' || findUnlinkableRoute(pathname) !== undefined
+    new URLSearchParams(search).get('web') === '1' || findUnlinkableRouteForPath(pathname) !== undefined
   if (path === null || isForBrowser) return null
   const link = toAppLink(path)
   const target = sanitizeAppDeepLink(link)

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
-import { initGetCopyNumberHotKeyResultListener } from '@/core/desktop/copy-number-hotkey'
+import { initGetCopyNumberHotKeyResultListener } from '@/core/desktop/copied-number-hotkey'
 import {
   initGetCallPopSettingsListener,
   initGetPopupWindowDimensionsListener,

@@ -1,5 +1,5 @@
 // Navigates the main window on behalf of the desktop shell: for links of the system, its menu and the call popup.
-import { getShellResponseOrNull, watchShellMessage } from '@/core/desktop/shell-link'
+import { waitForShellResponseOrNull, watchShellMessage } from '@/core/desktop/shell-link'
 import { AppRoute } from '@/core/page/app-route'
 import { getShellBridge } from '@/core/platform/platform'
 import { type DeepLinkOptions, handleDeepLink } from './deep-links'
@@ -14,7 +14,7 @@ export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptio
   const openLink = (link: string) => handleDeepLink(link, navigate, options)
   const stopWatching = watchShellMessage('deep-link', openLink)
   let isListening = true
-  launchLink ??= getShellResponseOrNull(
+  launchLink ??= waitForShellResponseOrNull(
     getShellBridge()?.invoke('deep-link:take-launch-url'),
     'Failed to fetch launch deep link',
   )

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findUnlinkableRoute } from './unlinkable-routes'
+import { findUnlinkableRouteForPath } from './unlinkable-routes'
 
 it.each([
   ['/login', '/login'],
@@ -8,5 +8,5 @@ it.each([
   ['/opened', undefined],
   ['/calls/login', undefined],
 ])('finds that %s belongs to %s', (path, route) => {
-  expect(findUnlinkableRoute(path)).toBe(route)
+  expect(findUnlinkableRouteForPath(path)).toBe(route)
 })

@@ -15,7 +15,7 @@ const UNLINKABLE_ROUTES = [
 ]
 
 /** Returns the route of the public page or other window that the path belongs to, or undefined for any other path. */
-export function findUnlinkableRoute(path: string): string | undefined {
+export function findUnlinkableRouteForPath(path: string): string | undefined {
   const address = `${path.toLowerCase()}/`
   return UNLINKABLE_ROUTES.find(route => address.startsWith(`${route}/`))
 }

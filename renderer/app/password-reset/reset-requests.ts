@@ -3,7 +3,7 @@
 import type { ApiResponse } from '@/core/http/api-response'
 import { createHttpClient } from '@/core/http/http-client'
 import { BaseUrl } from '@/core/platform/base-url'
-import { getAppPlatform } from '@/core/platform/platform'
+import { getAppKind } from '@/core/platform/platform'
 import { createPasswordAndSecureFaxApi } from '@/core/service/auth'
 import { createGatewayPasswordResetApi } from '@/core/service/password-resets'
 import { getLegacyApiClient } from '@/core/session/service-client'
@@ -22,7 +22,7 @@ const passwordResetClient = createGatewayPasswordResetApi(
   createHttpClient({
     baseURL: BaseUrl.GATEWAY,
     timeout: TIMEOUT_MS,
-    headers: { 'x-vantri-app': getAppPlatform() },
+    headers: { 'x-vantri-app': getAppKind() },
     sendsAppVersion: false,
   }),
 )

@@ -2,9 +2,9 @@ import { useTranslation } from 'react-i18next'
 import { useUserPbxList } from '@/core/records/user-pbxes'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { PbxSearch } from './picker/pbx-search'
 import type { PbxPickerProps } from './picker/picker-props'
 import { PlainPbxList } from './picker/plain-pbx-list'
+import { SearchablePbxList } from './picker/searchable-pbx-list'
 
 const MAX_PBXES_WITHOUT_SEARCH = 15
 
@@ -14,7 +14,7 @@ export function PbxPicker(props: PbxPickerProps) {
   const { data: firstPage, isFetching, refetch } = useUserPbxList()
   if (firstPage) {
     return firstPage.count > MAX_PBXES_WITHOUT_SEARCH ? (
-      <PbxSearch {...props} firstPage={firstPage} />
+      <SearchablePbxList {...props} firstPage={firstPage} />
     ) : (
       <PlainPbxList {...props} key={props.currentPbxId} page={firstPage} />
     )

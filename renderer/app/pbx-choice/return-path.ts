@@ -1,4 +1,4 @@
-import { findUnlinkableRoute } from '@/app/links/unlinkable-routes'
+import { findUnlinkableRouteForPath } from '@/app/links/unlinkable-routes'
 import { AppRoute } from '@/core/page/app-route'
 import { isAppPath } from '@/core/page/link-target'
 
@@ -9,5 +9,5 @@ import { isAppPath } from '@/core/page/link-target'
 export function getValidReturnPath(returnUrl: string | null): string {
   if (!returnUrl || !isAppPath(returnUrl)) return AppRoute.HOME
   const { pathname } = new URL(returnUrl, location.href)
-  return findUnlinkableRoute(pathname) ? AppRoute.HOME : returnUrl
+  return findUnlinkableRouteForPath(pathname) ? AppRoute.HOME : returnUrl
 }

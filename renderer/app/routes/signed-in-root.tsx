@@ -3,12 +3,12 @@ import '@/core/texts/all-texts'
 import { useAtomValue } from 'jotai'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation, useNavigate } from 'react-router'
-import { FullWindowMessage } from '@/app/start/full-window-message'
+import { FullWindowLayout } from '@/app/start/full-window-layout'
 import { AppRoute } from '@/core/page/app-route'
 import { forbiddenPbxIdAtom, hasStartedLoadingSession, reloadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useAuthentication } from '@/core/session/use-authentication'
-import { useSessionLoader } from '@/core/session/use-session-loader'
+import { useSessionAndLoader } from '@/core/session/use-session-and-loader'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { HomePage } from '../layout/home-page'
@@ -20,7 +20,7 @@ import { useReportRateLimitErrorsOnClose } from './use-report-rate-limit-errors'
 
 /** Renders the pages once the session of a PBX has loaded. */
 export function SignedInRoot() {
-  const { isReady, isLoading, pbxId } = useSessionLoader({ canAutoRefresh: true })
+  const { isReady, isLoading, pbxId } = useSessionAndLoader({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
   usePreloadedPages()
   useReportRateLimitErrorsOnClose()
@@ -45,7 +45,7 @@ function FailedSession({ pbxSelectionPath, onRetry }: { pbxSelectionPath: string
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (
-    <FullWindowMessage>
+    <FullWindowLayout>
       <ErrorState
         title={t('pbxPrompt.errorTitle')}
         description={t('pbxPrompt.errorMessage')}
@@ -58,6 +58,6 @@ function FailedSession({ pbxSelectionPath, onRetry }: { pbxSelectionPath: string
           </div>
         }
       />
-    </FullWindowMessage>
+    </FullWindowLayout>
   )
 }

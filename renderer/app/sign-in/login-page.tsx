@@ -6,7 +6,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { getValidReturnPath } from '../pbx-choice/return-path'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import { LoginPrompt } from './login-prompt'
-import { PasswordResetToast } from './password-reset-toast'
+import { PasswordResetSuccessToast } from './password-reset-success-toast'
 
 export function LoginPage() {
   const navigate = useNavigate()
@@ -29,7 +29,7 @@ export function LoginPage() {
   )
   return (
     <LoginLayout>
-      <PasswordResetToast />
+      <PasswordResetSuccessToast />
       <LoginPrompt onLoginSuccess={openPbxSelection} />
     </LoginLayout>
   )

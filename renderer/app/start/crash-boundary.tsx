@@ -2,7 +2,7 @@ import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { FullWindowMessage } from './full-window-message'
+import { FullWindowLayout } from './full-window-layout'
 
 /** Handles errors that no other error page handles: reports them, and offers to reload the page. */
 export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken: boolean }> {
@@ -19,13 +19,13 @@ export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken
   override render() {
     if (!this.state.isBroken) return this.props.children
     return (
-      <FullWindowMessage>
+      <FullWindowLayout>
         <ErrorState
           title={appI18n.t('resourceErrorBoundary.defaultMessage')}
           t={appI18n.t}
           onRetry={() => location.reload()}
         />
-      </FullWindowMessage>
+      </FullWindowLayout>
     )
   }
 }

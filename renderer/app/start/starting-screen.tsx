@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { FullWindowMessage } from './full-window-message'
+import { FullWindowLayout } from './full-window-layout'
 
 /** Fills the window until the first page can render. */
 export function StartingScreen() {
   const { t } = useTranslation()
   return (
-    <FullWindowMessage isDelayed>
+    <FullWindowLayout isDelayed>
       <LoadingState title="" ariaLabel={t('loadingSpinner.label')} />
-    </FullWindowMessage>
+    </FullWindowLayout>
   )
 }

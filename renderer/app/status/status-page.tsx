@@ -8,7 +8,7 @@ import { AdvancedStatusView } from './advanced/advanced-view'
 import { BasicStatusView } from './basic/basic-view'
 import { ReloadSessionButton } from './refresh-button'
 import styles from './status-page.module.css'
-import { prepareReturnFromStatusPage } from './status-return'
+import { getReturnPathAndRestoreFocus } from './status-return'
 import { useReloadSession } from './use-refresh'
 
 const TABS = ['basic', 'advanced'] as const
@@ -28,7 +28,7 @@ export function StatusPage() {
       open
       size="sheet"
       title={t('statusPanel.title')}
-      onClose={() => navigate(prepareReturnFromStatusPage())}
+      onClose={() => navigate(getReturnPathAndRestoreFocus())}
     >
       <div className={styles.bar}>
         <TabList

@@ -16,7 +16,7 @@ export function setStatusReturnTo(path: string, openedBy: HTMLElement | null): v
 }
 
 /** Returns the path to return to. The control that opened the status page gets the focus there, if it still exists. */
-export function prepareReturnFromStatusPage(): string {
+export function getReturnPathAndRestoreFocus(): string {
   setFocusReturnTarget(opener)
   opener = null
   try {

@@ -1,5 +1,5 @@
 import { redactUrlSecrets } from '@/core/logging/private-data'
-import { getAppPlatform } from '@/core/platform/platform'
+import { getAppKind } from '@/core/platform/platform'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles } from '@/core/service/users'
 import type { SessionUser } from '@/core/session/jwt'
@@ -30,7 +30,7 @@ export function buildSupportChatPrechatFields(
       .join(', '),
     IsStaff: userRoles?.is_staff && 'true',
     IsSuperuser: userRoles?.is_superuser && 'true',
-    Channel: getAppPlatform(),
+    Channel: getAppKind(),
     AppVersion: appVersion,
     PageUrl: redactUrlSecrets(location.href),
   }

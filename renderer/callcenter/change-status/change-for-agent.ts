@@ -7,7 +7,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { showQueueStatusError } from '@/people/agent-queue/queue-status-error'
 import { type AgentStatusChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
-import { getAgentEventLogQueryKey } from '../event-log/event-log-query'
+import { getAllAgentsEventLogQueryKey } from '../event-log/event-log-query'
 import { getLiveQueuesQueryKey } from '../queue-dashboard/queue-queries'
 
 const TOAST_ID = 'CallQueue_StatusUpdated'
@@ -46,6 +46,6 @@ function invalidateAgentQueries(pbxId: number): void {
   invalidate(getLiveQueuesQueryKey(pbxId))
   setTimeout(() => {
     void invalidateRecords('agent')
-    invalidate(getAgentEventLogQueryKey(pbxId))
+    invalidate(getAllAgentsEventLogQueryKey(pbxId))
   }, REFETCH_DELAY_MS)
 }

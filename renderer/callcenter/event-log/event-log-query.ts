@@ -7,7 +7,10 @@ import type { AgentStatusChangeRecord } from '@/core/service/call-center-agents'
 import type { Pbx } from '@/core/service/pbxes'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
-import { getCallCenterAgentApi, unwrapGatewayListPage } from '@/telephony/agent-queue/call-center-agent-api'
+import {
+  getCallCenterAgentApi,
+  unwrapGatewayListResponse,
+} from '@/telephony/agent-queue/call-center-agent-api'
 import { GatewayErrorReporter } from '@/telephony/agent-queue/gateway-errors'
 import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 
@@ -19,7 +22,7 @@ const errorReporter = new GatewayErrorReporter('user-agent-event-logs')
 const usersErrorReporter = new GatewayErrorReporter('event-log-agent-users')
 
 /** Returns the start of the query keys of all event logs of a PBX. */
-export const getAgentEventLogQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
+export const getAllAgentsEventLogQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
 
 interface EventLogFilter {
   range: DateTimeRange
@@ -35,11 +38,11 @@ export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter
   const until = before && `${formatUtcDate(before)}T23:59:59.999Z`
   return {
     ...createInfiniteListQuery<AgentStatusChangeRecord>({
-      queryKey: [...getAgentEventLogQueryKey(pbx.id), userUuid, since, until],
+      queryKey: [...getAllAgentsEventLogQueryKey(pbx.id), userUuid, since, until],
       fetchPage: (offset, signal) =>
         errorReporter.watch(pbx.id, async () => {
           const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
-          const page = unwrapGatewayListPage(
+          const page = unwrapGatewayListResponse(
             await getCallCenterAgentApi().listEventLogs(pbx.uuid, query, { signal }),
           )
           const end = (page.offset ?? offset) + (page.limit || PAGE_SIZE)

@@ -2,7 +2,7 @@
 import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
 import type { QueueAgent } from '@/core/service/queues'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 
 const STATES: Record<string, string> = {
   idle: 'Ready',
@@ -20,7 +20,7 @@ const TEXTS = {
   Offline: 'queueDashboard.agentRow.offline',
 } as const
 
-const COLORS: Record<string, ColorPaletteName> = {
+const COLORS: Record<string, AccentColorName> = {
   Ready: 'green',
   Available: 'green',
   'On Call': 'purple',

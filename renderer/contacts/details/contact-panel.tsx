@@ -8,7 +8,7 @@ import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import { BlockNumbersMenu } from '@/people/blocked-numbers/block-numbers-menu'
 import { type ContactDetails, getContactDetails } from '@/people/contacts/contact-details'
 import { contactQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
-import { QuickAction } from '@/people/quick-actions/quick-action'
+import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -94,7 +94,7 @@ function HeaderActions({ details }: { details: ContactDetails }) {
       {quickActions
         .filter(action => action !== 'message' || hasTexting)
         .map(action => (
-          <QuickAction key={action} {...actions[action]} />
+          <QuickActionButton key={action} {...actions[action]} />
         ))}
       <CopyLinkButton
         path={`${AppRoute.CONTACTS}/${details.id}`}

@@ -8,7 +8,7 @@ import { capitalizeText } from '@/core/formats/text'
 import { useBlockNumberToggle } from '@/people/blocked-numbers/blocked-numbers'
 import { useCopyNumber } from '@/people/contact-cell/copy-number'
 import type { ContactDetails, ContactNumber } from '@/people/contacts/contact-details'
-import { QuickAction } from '@/people/quick-actions/quick-action'
+import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -90,7 +90,7 @@ export function ContactNumberRow({ contact, contactNumber, search }: NumberRowPr
       )}
       <div ref={actionsRow} className={styles.actions}>
         {isNumberBlocked && (
-          <QuickAction
+          <QuickActionButton
             action="unblockNumber"
             size="sm"
             ariaLabel={t('contactItems.actionButton.unblockNumberLabel', { number: displayedNumber })}

@@ -9,7 +9,7 @@ import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact
 import { useSelectedContactSource } from '@/people/contacts/selected-source'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListPanelLayout } from '@/ui/list/list-panel-layout'
+import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
@@ -39,7 +39,7 @@ export function ContactList({
   const list = useInfiniteQuery(contactListQuery(pbxId, { search, sourceId }))
   const rows = getInfiniteListProps(list)
   return (
-    <ListPanelLayout
+    <ListPanelWithToolbar
       toolbar={
         <>
           <SearchInput
@@ -58,7 +58,7 @@ export function ContactList({
           return search ? <FoundContacts {...rowsProps} /> : <AllContacts {...rowsProps} />
         }}
       </QueryContent>
-    </ListPanelLayout>
+    </ListPanelWithToolbar>
   )
 }
 

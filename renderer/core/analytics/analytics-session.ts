@@ -6,7 +6,7 @@ import { Logger } from '../logging/logger'
 import { deployment } from '../platform/deployment'
 import { ApiEnvironment, getApiEnvironment } from '../platform/environment'
 import { runWhenIdle } from '../platform/idle'
-import { getAppPlatform, getShellBridge } from '../platform/platform'
+import { getAppKind, getShellBridge } from '../platform/platform'
 import { isTelemetryDisabled } from '../platform/shell-requests'
 import { readLocalStorageValue, writeLocalStorageValue } from '../storage/local-storage'
 import { sendQueuedAnalyticsEvents, setAnalyticsEventHandler } from './captured-events'
@@ -136,7 +136,7 @@ function isKnown(value: string | undefined): boolean {
 
 function updateSessionProperties(client: AnalyticsClient, context: AnalyticsContext): void {
   client.register({
-    platform: getAppPlatform(),
+    platform: getAppKind(),
     partner: context.partner || 'default',
     pbx_partner: context.pbx.partner?.key || 'default',
     session_id: getSessionId(),

@@ -1,6 +1,6 @@
 // Settings of the call popup. The main window stores them and sends them to the shell.
 import { getShellBridge } from '@/core/platform/platform'
-import { isCallPopEnabled } from '@/core/settings/call-popup'
+import { isCallPopupEnabled } from '@/core/settings/call-popup'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
@@ -21,7 +21,7 @@ const parseSize = parseStoredObject<typeof DEFAULT_SIZE>({
  */
 export function initGetCallPopSettingsListener(): () => void {
   const sendToShell = () =>
-    getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
+    getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopupEnabled()))
   const unsubscribe = watchShellMessage('popup-settings', sendToShell, 'Failed to send call pop settings')
   const timer = setTimeout(sendToShell, FIRST_MESSAGE_DELAY_MS)
   return () => {

@@ -29,7 +29,7 @@ export function watchShellMessage<Name extends MessageToPageName>(
  * Waits for the response to a request that was sent to the shell. Returns null in a browser and after an error. The
  * error is logged with the text `errorMessage`.
  */
-export async function getShellResponseOrNull<Response>(
+export async function waitForShellResponseOrNull<Response>(
   response: Promise<Response> | undefined,
   errorMessage: string,
 ): Promise<Response | null> {

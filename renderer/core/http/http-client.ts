@@ -6,7 +6,7 @@ import axios, {
   isAxiosError,
   isCancel,
 } from 'axios'
-import { getAppPlatform, getAppVersion } from '@/core/platform/platform'
+import { getAppKind, getAppVersion } from '@/core/platform/platform'
 import type { ApiFailureReason, ApiResponse, ResponseHeaders } from './api-response'
 import type { ApiTransport, RequestOptions } from './transport'
 
@@ -45,7 +45,7 @@ export function createHttpClient({
   if (sendsAppVersion) {
     getAppVersion().then(
       version => {
-        setHeader('x-vantri-app', getAppPlatform())
+        setHeader('x-vantri-app', getAppKind())
         setHeader('x-vantri-app-version', version)
       },
       () => {}, // Without a version, requests don't contain the headers.

@@ -3,7 +3,7 @@
 import { deployment } from '../platform/deployment'
 import { isProductionEnvironment } from '../platform/environment'
 import { runWhenIdle } from '../platform/idle'
-import { getAppPlatform, getAppVersion, getShellBridge, isDesktopApp } from '../platform/platform'
+import { getAppKind, getAppVersion, getShellBridge, isDesktopApp } from '../platform/platform'
 import { findReleaseChannel, isTelemetryDisabled } from '../platform/shell-requests'
 import { redactUrlSecrets } from './private-data'
 
@@ -72,7 +72,7 @@ async function loadClient(hasReplay: boolean, tags: Record<string, string>): Pro
 }
 
 function getCrashReportDsn(): string {
-  const { production, other } = deployment.crashReports[getAppPlatform()]
+  const { production, other } = deployment.crashReports[getAppKind()]
   return isProductionEnvironment() ? production : other
 }
 

@@ -17,7 +17,7 @@ export function isDesktopApp(): boolean {
 }
 
 /** Returns the name of the app for requests to the service. */
-export function getAppPlatform(): 'desktop' | 'web' {
+export function getAppKind(): 'desktop' | 'web' {
   return isDesktopApp() ? 'desktop' : 'web'
 }
 

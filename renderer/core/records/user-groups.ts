@@ -38,7 +38,7 @@ export function userGroupQuery(pbxId: number, groupId: number) {
  * Changes a user group, without updating the cache. `change` gets the current group from the service, because other
  * administrators may have added members since the page loaded.
  */
-export async function changeUserGroup(
+export async function fetchAndUpdateUserGroup(
   pbxId: number,
   groupId: number,
   change: (current: UserGroup) => Partial<UserGroupFields>,

@@ -6,7 +6,7 @@ export const VoipProfileType = { Bot: 'bot', User: 'user' } as const
 export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileType]
 
 /** The identity with which a user or a bot takes part in calls. Lines are assigned to it. */
-export interface UserOrBotVoipProfile {
+export interface UserOrBotIdentity {
   id: number
   full_name: string
   /** The service may send `first_name` or `name` instead of `full_name`. */
@@ -24,7 +24,7 @@ interface VoipProfileQuery extends ListQueryParams {
 }
 
 export interface VoipProfileRoutes {
-  'GET /app/v1/voip-profiles/': { query: VoipProfileQuery; response: Page<UserOrBotVoipProfile> }
+  'GET /app/v1/voip-profiles/': { query: VoipProfileQuery; response: Page<UserOrBotIdentity> }
   'POST /app/v1/voip-profiles/': { body: object }
   'DELETE /app/v1/voip-profiles/{id}/': unknown
   'GET /internal/v1/pbxes/{pbxId}/voip-profile-uac-settings/': { query: { subject_id: Id } }

@@ -1,6 +1,6 @@
+import { clearIndexedDbRecords, RecordDatabaseName } from '@/core/storage/indexed-db-records'
 import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
 import { SessionStorageKey, StorageKey } from '@/core/storage/storage-keys'
-import { clearStoredRecords, RecordDatabaseName } from '@/core/storage/stored-records'
 import { clearStoredPbxSelection } from './pbx-selection'
 import { clearUserSession, isStoredSessionOfOtherUser } from './user-session-record'
 
@@ -13,7 +13,7 @@ export function clearStoredUserData(): void {
   localStorage.removeItem(StorageKey.MessageDrafts)
   sessionStorage.removeItem(StorageKey.AdminReturnTo)
   for (const key of Object.values(SessionStorageKey)) sessionStorage.removeItem(key)
-  clearStoredRecords(RecordDatabaseName.RejectedTexts)
+  clearIndexedDbRecords(RecordDatabaseName.RejectedTexts)
   localStorage.removeItem(StorageKey.LastUsedFaxPhoneNumber)
   // Otherwise this user would get confirmation e-mails for the next user's faxes.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)

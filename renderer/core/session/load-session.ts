@@ -10,7 +10,7 @@ import type { ApiFamilies } from '@/core/service/api-families'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
-import { type UserOrBotVoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
+import { type UserOrBotIdentity, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
 import {
@@ -40,7 +40,7 @@ interface LoadedSession {
   userExtensions: Extension[]
   sessionUser: SessionUser | undefined
   userRoles: UserRoles | undefined
-  botProfiles: UserOrBotVoipProfile[] | undefined
+  botProfiles: UserOrBotIdentity[] | undefined
 }
 
 const MAX_ENTRIES = 999

@@ -17,7 +17,7 @@ export const callPopSettingAtom = createStoredAtom<CallPopSetting>(
 )
 
 /** Returns whether the desktop app shows its popup window for calls. */
-export function isCallPopEnabled(): boolean {
+export function isCallPopupEnabled(): boolean {
   return isEnabled(getDefaultStore().get(callPopSettingAtom))
 }
 

@@ -1,7 +1,7 @@
 // Handles the shell's messages about updates, and checks for updates every few hours.
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { getShellResponseOrNull, watchShellMessage } from '@/core/desktop/shell-link'
+import { waitForShellResponseOrNull, watchShellMessage } from '@/core/desktop/shell-link'
 import { getShellBridge } from '@/core/platform/platform'
 import type { AppUpdateFailure, LastInstallOutcome, UpdateRequirement } from '../../../bridge/updates'
 import { checkForUpdates } from './update-actions'
@@ -133,7 +133,7 @@ export function watchAppUpdates(): () => void {
     response: Promise<Response> | undefined,
     handleResult: (response: Response) => void,
   ) => {
-    const result = await getShellResponseOrNull(response, 'Failed to request the state of updates')
+    const result = await waitForShellResponseOrNull(response, 'Failed to request the state of updates')
     if (result && isWatching) handleResult(result)
   }
   request(shell?.getInstallPermission(), permission => {

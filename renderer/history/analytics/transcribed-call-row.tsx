@@ -6,7 +6,7 @@ import { dateFormatter } from '@/core/texts/date-label'
 import { ListItem } from '@/ui/list/list-item'
 import { getCallDirectionIcon } from '../calls/direction-icons'
 import styles from './transcribed-call-row.module.css'
-import { formatTranscribedCallParties } from './transcribed-calls'
+import { getTranscribedCallPartyTexts } from './transcribed-calls'
 
 interface TranscribedCallRowProps {
   call: CallRecord
@@ -15,7 +15,7 @@ interface TranscribedCallRowProps {
 }
 
 export function TranscribedCallRow({ call, lines = [], isSelected }: TranscribedCallRowProps) {
-  const { title, direction, colleague } = formatTranscribedCallParties(call, lines)
+  const { title, direction, colleague } = getTranscribedCallPartyTexts(call, lines)
   const Direction = getCallDirectionIcon(call.direction)
   return (
     <ListItem

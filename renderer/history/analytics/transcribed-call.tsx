@@ -15,7 +15,7 @@ import { usePlayback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptView } from '../transcript/transcript-view'
 import styles from './transcribed-call.module.css'
-import { formatTranscribedCallParties } from './transcribed-calls'
+import { getTranscribedCallPartyTexts } from './transcribed-calls'
 
 interface TranscribedCallDetailsProps {
   pbxId: number
@@ -67,7 +67,7 @@ export function TranscribedCallDetails({ pbxId, callId }: TranscribedCallDetails
 /** Announces the open call to screen readers. Sighted users see it in the selected row. */
 function CallTitle({ call }: { call: CallRecord }) {
   const lines = usePbxLineExtensions({ pbxId: call.pbx.id }).data?.results ?? []
-  const { title, direction, colleague } = formatTranscribedCallParties(call, lines)
+  const { title, direction, colleague } = getTranscribedCallPartyTexts(call, lines)
   return (
     <div className="visually-hidden">
       <DetailTitle title={title}>

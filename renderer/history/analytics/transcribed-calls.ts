@@ -30,7 +30,7 @@ export function transcribedCallsQuery(pbxId: number) {
   }
 }
 
-interface TranscribedCallLabels {
+interface TranscribedCallPartyTexts {
   title: string
   /** For example "Inbound to". The colleague's name follows it. */
   direction: string
@@ -38,10 +38,10 @@ interface TranscribedCallLabels {
 }
 
 /** Returns the names of both parties of a call, and its direction. The names of extensions come from `lines`. */
-export function formatTranscribedCallParties(
+export function getTranscribedCallPartyTexts(
   { direction, from, to }: CallRecord,
   lines: readonly Extension[],
-): TranscribedCallLabels {
+): TranscribedCallPartyTexts {
   const isInbound = direction === CallDirection.Inbound
   return {
     title: formatParty(isInbound ? from : to, lines),

@@ -11,10 +11,10 @@ const PAGE_SIZE = 25
 const POLL_INTERVAL_MS = 60_000
 
 /** The filters and the order of the list. */
-export type CallFilter = Omit<CallsQueryParams, 'pbx_ids' | 'types' | 'limit' | 'offset'>
+export type CallListParams = Omit<CallsQueryParams, 'pbx_ids' | 'types' | 'limit' | 'offset'>
 
 /** Creates the query for the calls of a PBX and their total number. */
-export function callListQuery(pbxId: number, filter: CallFilter) {
+export function callListQuery(pbxId: number, filter: CallListParams) {
   const queryKey = [...callListsQueryKey(pbxId), filter]
   return {
     ...createInfiniteListQuery({

@@ -167,7 +167,7 @@ function useWakeupChange<Change, Result>(
  * Refetches the calls, and returns a function that checks whether a room already has a call at the same minute. A
  * colleague may have scheduled it, or an earlier request whose response was lost.
  */
-export async function fetchScheduledWakeupChecker(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
+export async function fetchDuplicateWakeupChecker(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
   const findWakeups = createRoomWakeupCallsFinder(await refetchHotelList(wakeupsQuery(hotel)))
   const getMinute = (time: number) => Math.floor(time / MINUTE_MS)
   return (room, at) =>
@@ -184,7 +184,7 @@ export async function assertWakeupCallsScheduled(
 ): Promise<undefined> {
   const isScheduled = is4xxError(error)
     ? undefined
-    : await fetchScheduledWakeupChecker(hotel).catch(() => undefined)
+    : await fetchDuplicateWakeupChecker(hotel).catch(() => undefined)
   if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw error
 }
 
@@ -192,7 +192,7 @@ export function useScheduleWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ room, at }: { room: Room; at: Date }) => {
-      const isScheduled = await fetchScheduledWakeupChecker(hotel)
+      const isScheduled = await fetchDuplicateWakeupChecker(hotel)
       if (isScheduled(room, at)) return
       await getHotelGatewayApi()
         .createWakeupCalls(hotel.pbx.uuid, {

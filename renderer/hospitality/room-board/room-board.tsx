@@ -5,7 +5,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import type { Hotel } from '../records/hotel'
 import { type Room, useRooms } from '../records/rooms'
 import { createRoomWakeupCallsFinder, getWakeupTone, useAllWakeupCalls } from '../records/wakeups'
-import { ResetRoomsButton } from './reset-rooms-button'
+import { ResetRoomsToDirtyButton } from './reset-rooms-to-dirty-button'
 import styles from './room-board.module.css'
 import { RoomDialog } from './room-dialog'
 import { RoomTile } from './room-tile'
@@ -34,7 +34,7 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
     <section className={styles.board}>
       <header className={styles.header}>
         <h2>{t('hotels.dashboard.roomStatus')}</h2>
-        {hotel.permissions.canThumbDownloadQueues && <ResetRoomsButton hotel={hotel} />}
+        {hotel.permissions.canThumbDownloadQueues && <ResetRoomsToDirtyButton hotel={hotel} />}
       </header>
       <QueryContent query={rooms} errorTitle={t('hotels.errors.loadRooms')} loading={placeholder}>
         {found =>

@@ -5,7 +5,7 @@ import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import { Popup } from '@/ui/menu/popup'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 import styles from './tile-popover.module.css'
 
 interface TilePopoverProps {
@@ -15,7 +15,7 @@ interface TilePopoverProps {
   /** The room number. */
   room: string
   /** Color of the button if there are entries. */
-  colorPalette?: ColorPaletteName | undefined
+  colorPalette?: AccentColorName | undefined
   badge?: string | undefined
   /** Title of the popover. */
   title: string

@@ -9,7 +9,7 @@ import { getWakeupInstantOrWarn } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGatewayApi, type Hotel, hotelRoomsQueryKey, wakeupCallsQueryKey } from '../records/hotel'
 import { fetchNewlyVacatedRooms, type Room } from '../records/rooms'
-import { assertWakeupCallsScheduled, fetchScheduledWakeupChecker } from '../records/wakeups'
+import { assertWakeupCallsScheduled, fetchDuplicateWakeupChecker } from '../records/wakeups'
 
 export interface StagedWakeup {
   /** Needed as a key, since a room may be staged twice at the same time. */
@@ -45,7 +45,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
 
   const sending = useMutation({
     mutationFn: async (calls: TimedWakeup[]) => {
-      const isScheduled = await fetchScheduledWakeupChecker(hotel)
+      const isScheduled = await fetchDuplicateWakeupChecker(hotel)
       const known = calls.filter(({ staged, at }) => isScheduled(staged.room, at))
       const missing = calls.filter(call => !known.includes(call))
       onAccepted(known.map(({ staged }) => staged))

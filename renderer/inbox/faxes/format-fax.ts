@@ -24,7 +24,12 @@ export function getFaxStatusText({ direction, status }: FaxRecord): string {
  * Returns for example "Received on Tue Mar 3 2026 at 4:30 PM To". The name of the virtual fax machine follows it on
  * the screen.
  */
-export function formatFaxStatusAndTime({ direction, status, created_at, sent_at }: FaxRecord): string {
+export function formatFaxStatusBeforeMachineName({
+  direction,
+  status,
+  created_at,
+  sent_at,
+}: FaxRecord): string {
   const isPending = status === FaxStatus.Pending
   const isInbound = direction === FaxDirection.Inbound
   const timestamp = (!isPending && sent_at) || created_at

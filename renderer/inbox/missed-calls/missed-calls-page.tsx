@@ -22,8 +22,8 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import {
   getMissedCallFilterSections,
   getSelectedFilterLabels,
-  mergeSelectedFilterIds,
   toMissedCallFilter,
+  updateSelectedFilterIds,
 } from './filters/missed-call-filters'
 import { missedCallListQuery } from './missed-call-list'
 import { RefreshMissedCallsButton } from './refresh-button'
@@ -77,7 +77,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
             filterData={sections}
             activeFiltersCount={selectedFilters.length}
             onFilterChangesApplied={applied =>
-              setSelectedFilters(mergeSelectedFilterIds(selectedFilters, applied))
+              setSelectedFilters(updateSelectedFilterIds(selectedFilters, applied))
             }
             useQuickActionButton={isNarrow}
             isLoading={phoneNumbers.isLoading}

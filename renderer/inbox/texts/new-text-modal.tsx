@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { useUserSession } from '@/core/session/use-user-session'
-import { setModalState, type TextDraft, useModalState } from '@/ui/dialog/modal-state'
+import { setModalState, type TextMessageDraft, useModalState } from '@/ui/dialog/modal-state'
 import { NewTextDialog } from './new-text/new-text-dialog'
 
 /** Sends a text to any number. It can be opened from any page. */
 export function NewTextModal() {
   const pbxId = useUserSession(session => session.pbxId ?? 0)
   const state = useModalState('messagingModal')
-  const [storedDraft, setStoredDraft] = useState<{ pbxId: number; draft: TextDraft }>()
+  const [storedDraft, setStoredDraft] = useState<{ pbxId: number; draft: TextMessageDraft }>()
   // The state of the last opening, which also stays while the dialog closes. Its new id resets the form.
   const [opening, setOpening] = useState({ id: 0, state, draft: state.draft })
   if (state.open && state !== opening.state) {

@@ -1,10 +1,10 @@
 // Texts that could not be sent are stored on this machine with their files, so that they survive a reload.
 import {
-  deleteStoredRecord,
-  loadStoredRecords,
+  deleteIndexedDbRecord,
+  loadIndexedDbRecords,
   RecordDatabaseName,
-  storeRecord,
-} from '@/core/storage/stored-records'
+  storeIndexedDbRecord,
+} from '@/core/storage/indexed-db-records'
 import {
   parseStoredListOf,
   parseStoredNumber,
@@ -44,7 +44,7 @@ const parseOutgoingText = parseStoredObject<OutgoingText>(
 const CHANNEL = 'dropped-texts'
 
 export function storeFailedText(text: OutgoingText): void {
-  storeRecord(RecordDatabaseName.RejectedTexts, text.uuid, text).catch(warn)
+  storeIndexedDbRecord(RecordDatabaseName.RejectedTexts, text.uuid, text).catch(warn)
 }
 
 /** Deletes a stored text that was sent or discarded. Other tabs remove it too, so that it isn't sent twice. */
@@ -52,11 +52,11 @@ export async function deleteFailedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
   channel.close()
-  await deleteStoredRecord(RecordDatabaseName.RejectedTexts, uuid).catch(warn)
+  await deleteIndexedDbRecord(RecordDatabaseName.RejectedTexts, uuid).catch(warn)
 }
 
 export async function loadFailedTexts(): Promise<OutgoingText[]> {
-  const records = await loadStoredRecords(RecordDatabaseName.RejectedTexts).catch(warn)
+  const records = await loadIndexedDbRecords(RecordDatabaseName.RejectedTexts).catch(warn)
   return (records ?? []).flatMap(record => parseOutgoingText(record) ?? [])
 }
 

@@ -13,7 +13,7 @@ import {
   IncomingCallActionTile,
 } from './incoming-call-action-tile'
 import styles from './park-and-accept-button.module.css'
-import { ParkingLotMenuItem } from './parking-lot-menu-item'
+import { ParkingLotMenuItemContent } from './parking-lot-menu-item-content'
 
 interface ParkAndAcceptButtonProps {
   parkingLots: readonly ParkingLot[]
@@ -40,7 +40,7 @@ export function ParkAndAcceptButton({
   const { isOpen, trigger, menu } = useMenu({
     items: parkingLots.map(lot => ({
       value: lot,
-      content: <ParkingLotMenuItem parkingLot={lot} />,
+      content: <ParkingLotMenuItemContent parkingLot={lot} />,
       searchLabel: lot.label,
       clickDisabled: lot.presence === PresenceState.Unavailable,
     })),

@@ -9,7 +9,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import RINGBACK_TONE_URL from '../../../assets/ringbacktone.wav'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
-import { RingingSound } from '../ringing-sound'
+import { SoundWhileMounted } from '../sound-while-mounted'
 import { CallStatusBadge } from './call-badge'
 import { CallButtons } from './call-buttons'
 import { CallCardFrame } from './call-card-frame'
@@ -42,7 +42,7 @@ export function CallCard({ call, callOrConference, isCollapsed }: CallCardProps)
       controls={isSoftphoneCall(call) && <CallButtons {...{ call, callOrConference }} />}
     >
       {isActive && call.status === CallStatus.RINGING && !call.hasEarlyMedia && (
-        <RingingSound id="ringback" url={RINGBACK_TONE_URL} />
+        <SoundWhileMounted id="ringback" url={RINGBACK_TONE_URL} />
       )}
     </CallCardFrame>
   )

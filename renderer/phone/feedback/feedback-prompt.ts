@@ -5,7 +5,7 @@ import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { createUserLogger } from '@/core/session/use-logger'
 import { getPendingInvitation } from '@/telephony/calls/call-list'
-import { useCallListeners } from '@/telephony/calls/use-calls'
+import { useSoftphoneCallListeners } from '@/telephony/calls/use-calls'
 import { closeFeedbackToast, isFeedbackToastShown, showFeedbackToast } from './feedback-toast'
 
 /** The share of calls after which the user is asked about the sound quality. */
@@ -30,7 +30,7 @@ export function useFeedbackPrompt(): void {
       }),
     [],
   )
-  useCallListeners({
+  useSoftphoneCallListeners({
     onFinalCallEnd: () => {
       if (Math.random() >= PROBABILITY) return
       pending.current?.abort()

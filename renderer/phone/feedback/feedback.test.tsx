@@ -3,7 +3,7 @@ import { useEffect } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { bottomStartToaster } from '@/core/announcements/toasts'
 import { Logger } from '@/core/logging/logger'
-import { emitCallStartEvents } from '@/telephony/calls/call-events'
+import { watchCallsAndEmitStartEvents } from '@/telephony/calls/call-events'
 import { removeCall } from '@/telephony/calls/call-list'
 import { Toasters } from '@/ui/toast/toasters'
 import { FeedbackReasonsModal } from '../feedback-reasons-modal'
@@ -13,7 +13,7 @@ import { useFeedbackPrompt } from './feedback-prompt'
 const info = vi.fn()
 
 function Page() {
-  useEffect(emitCallStartEvents, [])
+  useEffect(watchCallsAndEmitStartEvents, [])
   useFeedbackPrompt()
   return (
     <>

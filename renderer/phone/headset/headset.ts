@@ -20,7 +20,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import type { RemoteParty } from '../../../bridge/desk-phones'
 import type { WindowBridge } from '../../../bridge/window-bridge'
 import { getCallerIdentity } from '../caller-identity'
-import { autoRejectReasonAtom } from '../incoming/auto-reject'
+import { pendingCallAutoRejectReasonAtom } from '../incoming/auto-reject'
 import { toHeadsetCallId } from './headset-call-id'
 
 type DeviceCallState = 'incoming' | 'outgoing' | 'connected' | 'held'
@@ -163,7 +163,7 @@ function getDeviceCallState(call: PhoneCall | undefined): DeviceCallState | unde
   if (call.direction === 'outbound') return 'outgoing'
   // Only the pending invitation rings on the device. An answered call becomes the current call before it is connected,
   // and must stay on the device meanwhile.
-  const pendingInvitation = store.get(autoRejectReasonAtom) ? undefined : getPendingInvitation()
+  const pendingInvitation = store.get(pendingCallAutoRejectReasonAtom) ? undefined : getPendingInvitation()
   const isCurrent = [pendingInvitation, getCurrentCall()].some(other => other?.callUuid === call.callUuid)
   return isCurrent ? 'incoming' : undefined
 }

@@ -23,7 +23,7 @@ interface PhoneSituation {
 const store = getDefaultStore()
 
 /** Why the pending incoming call is rejected automatically. Null if it is not, or if no call is pending. */
-export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
+export const pendingCallAutoRejectReasonAtom = atom((get): AutoRejectReason => {
   const invitation = get(pendingInvitationAtom)
   const activeCall = get(currentCallAtom)
   return getAutoRejectReason({
@@ -48,7 +48,7 @@ export function autoRejectIncomingCalls(): () => void {
   let rejected: string | undefined
   const check = () => {
     const callUuid = store.get(pendingInvitationAtom)?.callUuid
-    const reason = store.get(autoRejectReasonAtom)
+    const reason = store.get(pendingCallAutoRejectReasonAtom)
     if (!reason || callUuid === rejected) return
     rejected = callUuid
     const { InviteRejectedDND, InviteRejectedBusy } = WebPhoneAnalyticsEvent
@@ -57,7 +57,7 @@ export function autoRejectIncomingCalls(): () => void {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, reason === 'busy' ? InviteRejectedBusy : InviteRejectedDND)
   }
   check()
-  const unsubscribers = [pendingInvitationAtom, autoRejectReasonAtom].map(watchedAtom =>
+  const unsubscribers = [pendingInvitationAtom, pendingCallAutoRejectReasonAtom].map(watchedAtom =>
     store.sub(watchedAtom, check),
   )
   return () => {

@@ -15,9 +15,9 @@ import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-rin
 import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
 import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
 import { ALLOWS_KEYPAD_ATTRIBUTE } from '../dialpad/keypad-rules'
-import { RingingSound } from '../ringing-sound'
+import { SoundWhileMounted } from '../sound-while-mounted'
 import styles from './incoming-call-controls.module.css'
-import { IncomingCallFocusGuard } from './incoming-call-focus-guard'
+import { IncomingCallFocusController } from './incoming-call-focus-controller'
 
 const logger = createUserLogger('IncomingCallModal')
 
@@ -59,7 +59,7 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
   useEffect(() => {
     if (!options.current) return
     // During another call there is no default option, so the group gets the focus instead of a tile.
-    const focusManager = new IncomingCallFocusGuard(
+    const focusManager = new IncomingCallFocusController(
       options.current,
       () => acceptTile.current ?? options.current,
     )
@@ -101,7 +101,7 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
     >
       {children}
       {!isAnswering && (
-        <RingingSound id="incoming-call-tone" url={CALL_WAITING_RINGTONE_URL} isSilent={isSilent} />
+        <SoundWhileMounted id="incoming-call-tone" url={CALL_WAITING_RINGTONE_URL} isSilent={isSilent} />
       )}
       <div className={styles.tiles}>
         <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>

@@ -10,7 +10,7 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
-import { autoRejectIncomingCalls, autoRejectReasonAtom } from './auto-reject'
+import { autoRejectIncomingCalls, pendingCallAutoRejectReasonAtom } from './auto-reject'
 import { IncomingCallControls } from './incoming-call-controls'
 import styles from './incoming-call-controls.module.css'
 import { watchPopupCallActions } from './watch-popup-call-actions'
@@ -26,7 +26,7 @@ export function IncomingCallModal() {
   }, [parkingLots])
 
   const call = usePendingInvitation()
-  const isAutoRejected = useAtomValue(autoRejectReasonAtom) !== null
+  const isAutoRejected = useAtomValue(pendingCallAutoRejectReasonAtom) !== null
   const isShownInPopup = useCallPopEnabled()
   return !isShownInPopup && !isAutoRejected && call && <IncomingCallDialog call={call} />
 }

@@ -7,7 +7,7 @@ import { isEmergencyNumber, sanitizePhoneNumberInput } from '@/core/formats/phon
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import { parseStoredOneOf } from '@/core/storage/stored-value-parsers'
-import { useCallListeners } from '@/telephony/calls/use-calls'
+import { useSoftphoneCallListeners } from '@/telephony/calls/use-calls'
 import { SearchValue } from '@/ui/search/search-value'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 
@@ -41,7 +41,7 @@ export function useDialInputState() {
   const [calledNumber, setCalledNumber] = useState('')
   const [calledSearch, setCalledSearch] = useState('')
   const [isFocusRequested, setIsFocusRequested] = useState(false)
-  useCallListeners({
+  useSoftphoneCallListeners({
     onFinalCallEnd: () => {
       if (phoneNumber === calledNumber) setPhoneNumber('')
       setCalledNumber('')

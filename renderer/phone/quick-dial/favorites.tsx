@@ -9,14 +9,14 @@ import { useSpeedDials } from '@/core/settings/speed-dials'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
-import { LineRow, type TrackedLine } from './line-row'
-import { QuickDialParkingLotRow, type TrackedParkingLot } from './parking-lot-row'
+import { LineRow, type TrackedLineRecord } from './line-row'
+import { QuickDialParkingLotRow, type TrackedParkingLotRecord } from './parking-lot-row'
 import styles from './quick-dial.module.css'
 import { type SpeedDial, SpeedDialRow } from './speed-dial-row'
 
 type Favorite =
-  | { kind: 'parkingSpots'; lot: TrackedParkingLot }
-  | { kind: 'lineExtensions'; line: TrackedLine }
+  | { kind: 'parkingSpots'; lot: TrackedParkingLotRecord }
+  | { kind: 'lineExtensions'; line: TrackedLineRecord }
   | { kind: 'speedDial'; speedDial: SpeedDial }
   | { kind: 'empty'; group: Group }
 

@@ -7,7 +7,7 @@ import { QuickDialCallButtons } from './call-actions'
 import { PresenceMark } from './presence-mark'
 import { QuickDialRow } from './quick-dial-row'
 
-export interface TrackedLine {
+export interface TrackedLineRecord {
   id: number
   name: string
   number?: string
@@ -15,7 +15,7 @@ export interface TrackedLine {
 }
 
 /** Shows a colleague's presence and call buttons. */
-export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: { line: TrackedLine }) {
+export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: { line: TrackedLineRecord }) {
   const { t } = useTranslation()
   const presence = usePresence(uuid)
   const startCall = useStartCall()

@@ -8,14 +8,14 @@ import { PresenceMark } from './presence-mark'
 import { QuickDialRow, QuickDialRowButton } from './quick-dial-row'
 import { useCurrentCallTransfer } from './use-current-call-transfer'
 
-export interface TrackedParkingLot {
+export interface TrackedParkingLotRecord {
   id: number
   label: string
   targetNumber: string
 }
 
 /** Shows a parking lot, with buttons to park the current call or retrieve the parked one. */
-export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedParkingLot }) {
+export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedParkingLotRecord }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
   const { hasCall, canTransfer, park } = useCurrentCallTransfer()

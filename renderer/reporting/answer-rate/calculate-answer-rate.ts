@@ -5,7 +5,7 @@ import {
   type AnswerRateChartPoint,
   addCallOutcomeCounts,
   type CallOutcomeCounts,
-  getCallOutcomeCounts,
+  getSegmentOutcomeCounts,
   getSegmentStartMs,
 } from '../call-outcome-counts'
 import type { CsvTable } from '../export/csv-file'
@@ -16,7 +16,7 @@ interface PhoneNumberOutcomes extends CallOutcomeCounts {
 }
 
 export function sumCallOutcomeCounts(segments: readonly AnswerRateSegment[]): CallOutcomeCounts {
-  return segments.map(getCallOutcomeCounts).reduce(addCallOutcomeCounts, { answered: 0, missed: 0 })
+  return segments.map(getSegmentOutcomeCounts).reduce(addCallOutcomeCounts, { answered: 0, missed: 0 })
 }
 
 /** Returns whole percent, and 0 without calls. */
@@ -32,7 +32,7 @@ export function getHourlyChartPoints(
   return segments
     .map(segment => ({
       at: getSegmentStartMs(segment) || Date.parse(periodStart),
-      ...getCallOutcomeCounts(segment),
+      ...getSegmentOutcomeCounts(segment),
     }))
     .sort((one, other) => one.at - other.at)
 }
@@ -47,7 +47,7 @@ export function getCallOutcomesByNumber(
   return [
     ...segments.map(segment => ({
       number: segment.phoneNumber || appI18n.t('inboundAnswerRate.table.unknown'),
-      ...getCallOutcomeCounts(segment),
+      ...getSegmentOutcomeCounts(segment),
     })),
     ...numbersWithoutCalls.map(number => ({ number, answered: 0, missed: 0 })),
   ].sort((one, other) => other.answered + other.missed - one.answered - one.missed)
@@ -75,7 +75,7 @@ export function toAnswerRateCsvTable(
     rows: segments.map(segment => {
       const start = formatTime(segment.dateRange.start || period.start)
       const end = formatTime(segment.dateRange.end || period.end)
-      const outcomes = getCallOutcomeCounts(segment)
+      const outcomes = getSegmentOutcomeCounts(segment)
       const { answered, missed } = outcomes
       return [start, end, answered, missed, answered + missed, calculateAnswerRate(outcomes)]
     }),

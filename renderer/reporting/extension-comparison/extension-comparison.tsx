@@ -11,7 +11,7 @@ import { reportQuery } from '../report/report-query'
 import { ReportRowsWithShowMore } from '../report/report-rows-with-show-more'
 import type { ReportView } from '../report/view-toggle'
 import type { ReportedPbx } from '../report/with-pbx-time-zone'
-import { ExtensionReportFilters, type ReportCallDirection } from './extension-filters'
+import { ExtensionReportFilterFields, type ReportCallDirection } from './extension-filters'
 import { createExtensionLabelFormatters, firstExtensionsPageQuery } from './extension-names'
 import {
   createExtensionReportRows,
@@ -71,7 +71,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
       title={t('extensionComparisonFilters.title')}
       subtitle={t('extensionComparisonFilters.subtitle')}
       filters={
-        <ExtensionReportFilters
+        <ExtensionReportFilterFields
           onDirectionChange={setDirection}
           onChange={setSelectedExtensions}
           {...{ direction, extensions, getLabel }}

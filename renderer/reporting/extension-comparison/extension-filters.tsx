@@ -11,7 +11,7 @@ import { MultiSelectFilter } from '../filters/multi-select-filter'
 const DIRECTIONS = ['all', CallDirection.Inbound, CallDirection.Outbound] as const
 export type ReportCallDirection = (typeof DIRECTIONS)[number]
 
-interface ExtensionReportFiltersProps {
+interface ExtensionReportFilterFieldsProps {
   direction: ReportCallDirection
   onDirectionChange: (direction: ReportCallDirection) => void
   /** Extensions that had calls in the period. */
@@ -21,14 +21,14 @@ interface ExtensionReportFiltersProps {
   onChange: (extensions: string[]) => void
 }
 
-export function ExtensionReportFilters({
+export function ExtensionReportFilterFields({
   direction,
   onDirectionChange,
   extensions,
   getLabel,
   selected,
   onChange,
-}: ExtensionReportFiltersProps) {
+}: ExtensionReportFilterFieldsProps) {
   const { t } = useTranslation()
   const options = useMemo(
     () =>

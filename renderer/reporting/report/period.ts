@@ -16,12 +16,12 @@ export interface ReportPeriod {
 }
 
 /** Why no report can be requested for a date range. */
-export type ReportPeriodError = 'missing' | 'invalid' | 'tooLarge'
+export type InvalidReportPeriodReason = 'missing' | 'invalid' | 'tooLarge'
 
 export function toReportPeriod(
   { after, before }: DateTimeRange,
   timeZone: string,
-): ReportPeriod | ReportPeriodError {
+): ReportPeriod | InvalidReportPeriodReason {
   if (!after && !before) return 'missing'
   if (!after || !before) return 'invalid'
   const { start, end } = toUtcHourRange(after, before, timeZone)

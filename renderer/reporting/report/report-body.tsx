@@ -3,16 +3,16 @@ import { useTranslation } from 'react-i18next'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import type { ReportPeriod, ReportPeriodError } from './period'
+import type { InvalidReportPeriodReason, ReportPeriod } from './period'
 import styles from './report-body.module.css'
-import { type LabeledMetric, ReportMetrics } from './report-metrics'
+import { type LabeledMetricValue, ReportMetrics } from './report-metrics'
 import { type ReportView, ReportViewToggle } from './view-toggle'
 
 export type ReportName = 'inboundAnswerRate' | 'numberComparisonDashboard' | 'extensionComparisonDashboard'
 
 interface ReportBodyProps<Data> {
   name: ReportName
-  period: ReportPeriod | ReportPeriodError
+  period: ReportPeriod | InvalidReportPeriodReason
   query: {
     data: Data | undefined
     error: unknown
@@ -21,7 +21,7 @@ interface ReportBodyProps<Data> {
   }
   view: ReportView
   onViewChange: (view: ReportView) => void
-  getMetrics: (data: Data) => LabeledMetric[]
+  getMetrics: (data: Data) => LabeledMetricValue[]
   /** Returns whether there were no calls in the period. */
   isEmpty: (data: Data) => boolean
   children: (data: Data, period: ReportPeriod) => ReactNode

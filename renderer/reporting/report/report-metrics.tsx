@@ -3,7 +3,7 @@ import styles from './report-metrics.module.css'
 
 const COUNT_UP_MS = 850
 
-export interface LabeledMetric {
+export interface LabeledMetricValue {
   value: number
   label: string
   subtitle?: string
@@ -11,7 +11,7 @@ export interface LabeledMetric {
 }
 
 /** The figures above a report, or four placeholders while they load. */
-export function ReportMetrics({ metrics }: { metrics: readonly LabeledMetric[] | undefined }) {
+export function ReportMetrics({ metrics }: { metrics: readonly LabeledMetricValue[] | undefined }) {
   if (!metrics) {
     return (
       <div className={styles.counters} aria-hidden>

@@ -2,7 +2,7 @@ import { queryOptions, skipToken } from '@tanstack/react-query'
 import type { ApiResponse } from '@/core/http/api-response'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { ReportPeriod, ReportPeriodError } from './period'
+import type { InvalidReportPeriodReason, ReportPeriod } from './period'
 
 interface Range {
   start: string
@@ -12,7 +12,7 @@ interface Range {
 /** Creates the query for a report. An invalid period sends no request. */
 export function reportQuery<Params extends object, Segment>(
   report: 'answer-rate' | 'number-comparison' | 'extension-comparison',
-  period: ReportPeriod | ReportPeriodError,
+  period: ReportPeriod | InvalidReportPeriodReason,
   params: Params,
   sendRequest: (
     params: Params & Range,

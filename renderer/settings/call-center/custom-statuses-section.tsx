@@ -8,7 +8,7 @@ import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
-import { SettingsList } from '@/ui/card/settings-layout'
+import { BorderedSettingsList } from '@/ui/card/settings-layout'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { useDeleteCustomStatus } from './custom-status-changes'
@@ -61,7 +61,7 @@ export function CustomStatusesSection({ pbx }: { pbx: Pbx }) {
       <QueryContent query={list}>
         {statuses =>
           statuses.length > 0 && (
-            <SettingsList>
+            <BorderedSettingsList>
               {statuses.map(status => (
                 <li key={status.id}>
                   <StatusRow
@@ -71,7 +71,7 @@ export function CustomStatusesSection({ pbx }: { pbx: Pbx }) {
                   />
                 </li>
               ))}
-            </SettingsList>
+            </BorderedSettingsList>
           )
         }
       </QueryContent>

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { Field } from '@/ui/fields/field'
 import { Switch } from '@/ui/fields/switch'
 import { Dropdown } from '@/ui/select/dropdown'
-import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copy-number-hotkey'
+import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copied-number-hotkey'
 import styles from './experiments.module.css'
 import { formatKeyboardKey, type Hotkey } from './hotkey'
 

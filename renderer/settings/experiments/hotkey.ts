@@ -1,5 +1,5 @@
 // A hotkey that works in every program. The desktop shell expects modifiers and a key, joined with "+".
-import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copy-number-hotkey'
+import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copied-number-hotkey'
 
 export interface Hotkey {
   modifiers: readonly string[]

@@ -2,7 +2,7 @@ import { Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef } from 'react'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
-import { SettingsList } from '@/ui/card/settings-layout'
+import { BorderedSettingsList } from '@/ui/card/settings-layout'
 import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import styles from './phone-settings.module.css'
 
@@ -51,7 +51,7 @@ export function FavoriteList({
         {title}
       </h4>
       {favorites.length > 0 && (
-        <SettingsList>
+        <BorderedSettingsList>
           {favorites.map(favorite => (
             <li key={favorite.id}>
               <span className={styles.name}>
@@ -78,7 +78,7 @@ export function FavoriteList({
               />
             </li>
           ))}
-        </SettingsList>
+        </BorderedSettingsList>
       )}
       {favorites.length < limit && (
         <TextButton leftIcon={Plus} onLinkClick={add}>

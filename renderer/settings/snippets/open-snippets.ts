@@ -28,7 +28,7 @@ openSnippetsAtom.onMount = setOpenSnippets => {
   }
 }
 
-export function useEditedSnippet(pbxId: number): EditedSnippet | undefined {
+export function useSnippetInEditor(pbxId: number): EditedSnippet | undefined {
   return useAtomValue(openSnippetsAtom).find(({ openedOn }) => openedOn === pbxId)
 }
 

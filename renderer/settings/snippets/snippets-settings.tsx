@@ -10,7 +10,7 @@ import { FilterMenu } from '@/ui/menu/filter-menu'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { type EditedSnippet, openSnippet, useEditedSnippet } from './open-snippets'
+import { type EditedSnippet, openSnippet, useSnippetInEditor } from './open-snippets'
 import { SnippetEditor } from './snippet-editor'
 import { SnippetList } from './snippet-list'
 import styles from './snippets-settings.module.css'
@@ -23,7 +23,7 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
   const [owner, setOwner] = useState<SnippetOwner>('pbx')
   // Colleagues edit the snippets of the PBX too, so the list must be up to date.
   const list = useInfiniteQuery({ ...snippetListQuery(owner === 'pbx' ? pbxId : null), staleTime: 0 })
-  const snippet = useEditedSnippet(pbxId)
+  const snippet = useSnippetInEditor(pbxId)
   const section = useRef<HTMLDivElement>(null)
   const newButton = useRef<HTMLButtonElement>(null)
   useEditorFocus(snippet, section, newButton)

@@ -57,7 +57,7 @@ export function isOwnAgentInQueue(): boolean {
  * Shows a changed status immediately if the agent is the user. Sends no request: `done` is the pending change. If it
  * fails, the previous status is shown again.
  */
-export async function showOwnAgentStatusChange(
+export async function setOwnAgentStatusOptimistically(
   { pbx, extension: { uuid } }: Agent,
   status: string,
   done: Promise<boolean>,

@@ -22,7 +22,7 @@ export function getCallCenterAgentApi() {
 }
 
 /** Returns the page in a response. Accepts `items: null` as an empty page, but throws if there are no `items`. */
-export function unwrapGatewayListPage<Item>(
+export function unwrapGatewayListResponse<Item>(
   response: ApiResponse<GatewayListPage<Item>>,
 ): GatewayListPage<Item> {
   const page = unwrapResponse(response)
@@ -36,7 +36,7 @@ export async function fetchAllPages<Item>(
 ): Promise<Item[]> {
   const items: Item[] = []
   for (let page = 0, offset = 0; page < MAX_PAGES; page++) {
-    const responsePage = unwrapGatewayListPage(await fetchPage({ limit: PAGE_SIZE, offset }))
+    const responsePage = unwrapGatewayListResponse(await fetchPage({ limit: PAGE_SIZE, offset }))
     items.push(...responsePage.items)
     const size = responsePage.limit || PAGE_SIZE
     const next = (responsePage.offset ?? offset) + size

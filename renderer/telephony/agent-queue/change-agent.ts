@@ -5,7 +5,7 @@ import { queryRetryDelay } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
-import { showOwnAgentStatusChange } from './agent-status'
+import { setOwnAgentStatusOptimistically } from './agent-status'
 import { getCallCenterAgentApi } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, QueueStatus } from './queue-status'
@@ -44,7 +44,7 @@ export function changeAgentStatus(
   const replaced = new AbortController()
   const done = changeAfterEarlier(agent, status, options, previous, replaced.signal)
   lastChanges.set(agent.extension.uuid, { done, replaced })
-  void showOwnAgentStatusChange(agent, status, done)
+  void setOwnAgentStatusOptimistically(agent, status, done)
   return done
 }
 

@@ -3,7 +3,7 @@ import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { clearMockCalls, mockCalls } from '@/phone/mock-calls'
 import type { PhoneCall } from '../../../bridge/calls'
-import { emitCallStartEvents } from './call-events'
+import { watchCallsAndEmitStartEvents } from './call-events'
 import { updateCall } from './call-list'
 
 const events: string[] = []
@@ -11,7 +11,7 @@ let stop = () => {}
 
 beforeEach(() => {
   EmitterService.subscribeAll({ callback: eventType => void events.push(eventType) })
-  stop = emitCallStartEvents()
+  stop = watchCallsAndEmitStartEvents()
 })
 afterEach(() => {
   stop()

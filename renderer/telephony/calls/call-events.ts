@@ -8,7 +8,7 @@ import { type CallList, hasCallEnded, isConnectedNotOnHold, isSoftphoneCall } fr
 import { sendToOtherTabs } from './other-tabs'
 
 /** Callbacks for the start and end of softphone calls. */
-export interface CallListeners {
+export interface SoftphoneCallListeners {
   /** A softphone call was connected. Ringing alone doesn't count. */
   onCallStart?: () => void
   onCallEnd?: () => void
@@ -17,7 +17,11 @@ export interface CallListeners {
 }
 
 /** Calls the callbacks until the returned function is called. */
-export function watchCalls({ onCallStart, onCallEnd, onFinalCallEnd }: CallListeners): () => void {
+export function watchSoftphoneCalls({
+  onCallStart,
+  onCallEnd,
+  onFinalCallEnd,
+}: SoftphoneCallListeners): () => void {
   let previous = getCalls()
   return getDefaultStore().sub(callListAtom, () => {
     const before = previous
@@ -36,7 +40,7 @@ export function watchCalls({ onCallStart, onCallEnd, onFinalCallEnd }: CallListe
  * Emits `CALL_STARTED` when a call is listed, and `CONVERSATION_STARTED` once the remote party hears the user, or will
  * as soon as it answers. Returns the function that stops this.
  */
-export function emitCallStartEvents(): () => void {
+export function watchCallsAndEmitStartEvents(): () => void {
   let previous = getCalls()
   return getDefaultStore().sub(callListAtom, () => {
     const before = previous

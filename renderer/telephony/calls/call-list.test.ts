@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
-import { watchCalls } from './call-events'
+import { watchSoftphoneCalls } from './call-events'
 import {
   addToConference,
   callListAtom,
@@ -103,7 +103,7 @@ it('keeps a conference with one remaining call, and ends it with that call', () 
 
 it('reports the start and end of calls, and the end of the last one', () => {
   const events: string[] = []
-  const unsubscribe = watchCalls({
+  const unsubscribe = watchSoftphoneCalls({
     onCallStart: () => events.push('start'),
     onCallEnd: () => events.push('end'),
     onFinalCallEnd: () => events.push('final'),

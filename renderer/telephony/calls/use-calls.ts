@@ -3,7 +3,7 @@ import { atom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { PhoneCall } from '../../../bridge/calls'
-import { type CallListeners, watchCalls } from './call-events'
+import { type SoftphoneCallListeners, watchSoftphoneCalls } from './call-events'
 import { callListAtom, conferenceAtom, currentCallAtom, pendingInvitationAtom } from './call-list'
 import {
   type CallOrConference,
@@ -46,19 +46,19 @@ export function useCurrentCallOrConference(): CallOrConference | undefined {
 }
 
 /** Returns the calls of the conference, even while the user is on another call. */
-export function useConference(): CombinedCalls | undefined {
+export function useCombinedConferenceCalls(): CombinedCalls | undefined {
   return useAtomValue(conferenceViewAtom)
 }
 
 /** Calls the callbacks of the latest render, which don't need to be memoized. */
-export function useCallListeners(listeners: CallListeners): void {
+export function useSoftphoneCallListeners(listeners: SoftphoneCallListeners): void {
   const latest = useRef(listeners)
   useEffect(() => {
     latest.current = listeners
   })
   useEffect(
     () =>
-      watchCalls({
+      watchSoftphoneCalls({
         onCallStart: () => latest.current.onCallStart?.(),
         onCallEnd: () => latest.current.onCallEnd?.(),
         onFinalCallEnd: () => latest.current.onFinalCallEnd?.(),

@@ -9,7 +9,7 @@ import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
 import { deskPhoneEventGapAtom } from '../calls/lost-calls'
 import { transportConnectionStateAtom } from '../sip/sip-state'
-import { syncDeskPhoneCalls } from './desk-phone-calls'
+import { syncDeskPhoneCallsFromEvents } from './desk-phone-calls'
 import type { DeskPhoneEvent } from './desk-phone-events'
 import { phoneActions } from './phone-actions'
 import { handleSipSessionState } from './session-events'
@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.stubGlobal('vantri', {})
   store.set(callPopSettingAtom, { callPopEnabled: true })
   store.set(userSessionDataAtom, { pbxId: 7, currentUserExtension: OWN })
-  stopWatching = syncDeskPhoneCalls({
+  stopWatching = syncDeskPhoneCallsFromEvents({
     subscribe: onFrame => {
       sendFrame = onFrame
       return () => {}

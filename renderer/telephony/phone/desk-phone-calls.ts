@@ -5,7 +5,7 @@ import type { Extension } from '@/core/service/extensions'
 import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { isCallPopEnabled } from '@/core/settings/call-popup'
+import { isCallPopupEnabled } from '@/core/settings/call-popup'
 import { CallStatus } from '@/core/settings/call-status'
 import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
@@ -24,8 +24,8 @@ import { consumeCanceledInvitation } from '../calls/canceled-invitations'
 import { isCallDismissed, removeDismissedCall } from '../calls/dismissed-calls'
 import { deskPhoneEventGapAtom } from '../calls/lost-calls'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
+import { DeskPhoneCallAnalytics } from './desk-phone-call-analytics'
 import { type DeskPhoneEvent, type DeskPhoneEventSource, isEventForUser } from './desk-phone-events'
-import { DeskPhoneTelemetry } from './desk-phone-telemetry'
 import { ReplayedEventBuffer } from './replayed-event-buffer'
 import { rejectSecondCall } from './second-calls'
 
@@ -35,8 +35,8 @@ const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
 /** Updates the call list from the events of the desk phones, until the returned function is called. */
-export function syncDeskPhoneCalls(eventSource: DeskPhoneEventSource): () => void {
-  const deskPhones = new DeskPhoneTelemetry()
+export function syncDeskPhoneCallsFromEvents(eventSource: DeskPhoneEventSource): () => void {
+  const deskPhones = new DeskPhoneCallAnalytics()
   const replayedEventBuffer = new ReplayedEventBuffer(eventSource.getConnectionAgeMs)
   let isRealtimeDown = false
   const updateEventGap = () => {
@@ -83,7 +83,7 @@ export function syncDeskPhoneCalls(eventSource: DeskPhoneEventSource): () => voi
 
 function handleFrame(
   frame: DeskPhoneEvent,
-  deskPhones: DeskPhoneTelemetry,
+  deskPhones: DeskPhoneCallAnalytics,
   replayedEventBuffer: ReplayedEventBuffer,
 ): void {
   const { eventType, payload } = frame
@@ -100,7 +100,7 @@ function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: CallPayload
   switch (eventType) {
     case 'LINE_EXTENSION_RINGING':
       // Without the popup, no new calls are listed. Listed ones are still updated.
-      if (isCallPopEnabled()) ring(payload)
+      if (isCallPopupEnabled()) ring(payload)
       break
     case 'LINE_EXTENSION_ANSWERED':
       answer(callUuid)
@@ -161,7 +161,7 @@ function answer(callUuid: string): void {
  * so the call can't have been answered in another tab.
  */
 function isAnsweredOnDeskPhone(call: PhoneCall): boolean {
-  return isCallPopEnabled() && isUnansweredInbound(call)
+  return isCallPopupEnabled() && isUnansweredInbound(call)
 }
 
 function createCall(
@@ -209,7 +209,7 @@ function findOwnExtensions(): Extension[] {
 function track(
   eventType: 'LINE_EXTENSION_ANSWERED' | 'LINE_EXTENSION_HANGUP',
   { call_uuid: callUuid, vantri_direction: direction }: CallPayload,
-  deskPhones: DeskPhoneTelemetry,
+  deskPhones: DeskPhoneCallAnalytics,
 ): void {
   const client = getSipClient()
   const listed = getCall(callUuid)

@@ -16,7 +16,7 @@ import { holdOtherCallsInThisTab, setHold } from './actions/holding'
 import { CallAudioRouter } from './call-audio-router'
 import { handleIncomingInvite } from './invitations'
 import { PhoneConnection } from './phone-connection'
-import { updatePresence, watchPresences } from './presences'
+import { updatePresence, watchMonitoredPresences } from './presences'
 import {
   handleCallProgress,
   handleSipSessionState,
@@ -84,7 +84,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       startConversation: () => EmitterService.emit(CallEventType.CONVERSATION_STARTED),
     }),
     watchStuckCalls(),
-    watchPresences(),
+    watchMonitoredPresences(),
     () => controller.abort(),
     () => connection.close(),
     () => callAudio.close(),

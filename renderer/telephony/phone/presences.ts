@@ -21,7 +21,7 @@ const logger = createUserLogger('Webphone')
 export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
 
 /** Subscribes to the presence of the monitored extensions and parking lots, until the returned function is called. */
-export function watchPresences(): () => void {
+export function watchMonitoredPresences(): () => void {
   const queuedTargets = new Set<string>()
   const subscribeAll = async (targets: string[]) => {
     const isRunning = queuedTargets.size > 0

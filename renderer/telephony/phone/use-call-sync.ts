@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
-import { emitCallStartEvents } from '@/telephony/calls/call-events'
-import { syncDeskPhoneCalls } from './desk-phone-calls'
+import { watchCallsAndEmitStartEvents } from '@/telephony/calls/call-events'
+import { syncDeskPhoneCallsFromEvents } from './desk-phone-calls'
 import type { DeskPhoneEventSource } from './desk-phone-events'
 import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
 import { shareCallState } from './window-state'
@@ -10,8 +10,8 @@ import { shareCallState } from './window-state'
  * once, even if the softphone is off. `eventSource` must stay the same object.
  */
 export function useCallListSync(eventSource: DeskPhoneEventSource): void {
-  useEffect(() => syncDeskPhoneCalls(eventSource), [eventSource])
+  useEffect(() => syncDeskPhoneCallsFromEvents(eventSource), [eventSource])
   useEffect(watchLostDeskPhoneCalls, [])
   useEffect(shareCallState, [])
-  useEffect(emitCallStartEvents, [])
+  useEffect(watchCallsAndEmitStartEvents, [])
 }

@@ -8,10 +8,15 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { useMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
 import { useSpeedDials } from '@/core/settings/speed-dials'
 import { useAudioSettings } from '../audio/use-audio-settings'
-import type { CallListeners } from '../calls/call-events'
+import type { SoftphoneCallListeners } from '../calls/call-events'
 import { callListAtom } from '../calls/call-list'
 import { isAtMaxCallLimit } from '../calls/call-rules'
-import { useCallListeners, useConference, useCurrentCall, usePendingInvitation } from '../calls/use-calls'
+import {
+  useCombinedConferenceCalls,
+  useCurrentCall,
+  usePendingInvitation,
+  useSoftphoneCallListeners,
+} from '../calls/use-calls'
 import { PARK_TARGET_PREFIX } from '../sip/presence'
 import { sipRegistrationErrorAtom } from '../sip/sip-state'
 import { phoneActions } from './phone-actions'
@@ -21,10 +26,10 @@ import { presencesAtom } from './presences'
 const HOUR_MS = 60 * 60_000
 const NO_LINES: Extension[] = []
 
-export function usePhoneEndpoint(listeners: CallListeners = {}) {
-  useCallListeners(listeners)
+export function usePhoneEndpoint(listeners: SoftphoneCallListeners = {}) {
+  useSoftphoneCallListeners(listeners)
   const callList = useAtomValue(callListAtom)
-  const conference = useConference()
+  const conference = useCombinedConferenceCalls()
   const pendingInvitation = usePendingInvitation()
   const { output, input } = useAudioSettings()
   const state = {

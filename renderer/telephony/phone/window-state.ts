@@ -2,7 +2,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { removeReadTextsFromPopup } from '@/core/desktop/popup-window'
 import { getShellBridge } from '@/core/platform/platform'
-import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-popup'
+import { callPopSettingAtom, isCallPopupEnabled } from '@/core/settings/call-popup'
 import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -17,7 +17,7 @@ const store = getDefaultStore()
 const exampleCallsAtom = atom<readonly PhoneCall[]>([])
 
 /** Shows example calls in the popup until they are dismissed or a real call starts. */
-export function showExampleCalls(calls: readonly PhoneCall[]): void {
+export function showExampleCallsInPopup(calls: readonly PhoneCall[]): void {
   if (getCalls().size === 0) store.set(exampleCallsAtom, calls)
 }
 
@@ -52,7 +52,7 @@ export function shareCallState(): () => void {
       'CallList',
       hasExample ? [...store.get(exampleCallsAtom)] : sortCallsByStart(calls, Number.POSITIVE_INFINITY),
     )
-    if (!isCallPopEnabled()) return
+    if (!isCallPopupEnabled()) return
     share('ActiveCallUuid', store.get(activeCallUuidAtom))
     share('PendingInvitationUuid', store.get(pendingInvitationUuidAtom))
     share('IsAtMaxCallLimit', isAtMaxCallLimit(getCalls()))

@@ -1,9 +1,9 @@
-import type { ColorPaletteName } from '../theme/themes'
+import type { AccentColorName } from '../theme/themes'
 import styles from './status-badge.module.css'
 
 interface StatusAppearance {
   label: string
-  colorPalette: ColorPaletteName
+  colorPalette: AccentColorName
 }
 
 /** Label and color of each status, by the value of the status. */

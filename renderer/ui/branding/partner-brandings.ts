@@ -2,7 +2,7 @@
 import { deployment } from '@/core/platform/deployment'
 import type { PartnerKey } from '@/core/session/partner-key'
 import type { IconComponent } from '../icons/icon-component'
-import type { ThemeName } from '../theme/themes'
+import type { PartnerThemeName } from '../theme/themes'
 import {
   BRISALA_BRAND,
   createLogo,
@@ -19,18 +19,18 @@ import {
  * The property of a contact that contains the patient's ID. Some practices identify a patient by the ID of the
  * guarantor, who pays the bills, such as a child's parent.
  */
-export type PatientIdFieldName = 'external_id_value' | 'guarantor_external_id'
+export type PatientIdPropertyName = 'external_id_value' | 'guarantor_external_id'
 
 export interface PartnerBranding {
   /** Absent in the standard edition. */
   partnerKey?: PartnerKey
   logo: IconComponent
   popupLogo: IconComponent
-  theme: ThemeName
+  theme: PartnerThemeName
   desktopAppName?: string
   desktopAppInstallers?: { mac: string; windows: string }
   /** The field with the patient's ID in the partner's software. It depends on the platform generation of the PBX. */
-  externalIdFieldBySelvane?: { selvane: PatientIdFieldName; nonSelvane: PatientIdFieldName }
+  externalIdFieldBySelvane?: { selvane: PatientIdPropertyName; nonSelvane: PatientIdPropertyName }
   /** URL pattern that opens a patient's record. It comes from the data of the PBX and is never set in this file. */
   deepLinkPattern?: string
 }

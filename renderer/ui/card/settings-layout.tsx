@@ -35,7 +35,7 @@ export function SettingsCardStack({ className, ...attributes }: BoxProps) {
 }
 
 /** A list with a border around it. Each `li` contains the text of an entry and its buttons. */
-export function SettingsList({ className, ...attributes }: ComponentProps<'ul'>) {
+export function BorderedSettingsList({ className, ...attributes }: ComponentProps<'ul'>) {
   return <ul {...attributes} className={classNames(styles.list, className)} />
 }
 

@@ -17,7 +17,7 @@ export function getCalleeNumber(callee: Callee): string {
 }
 
 /** An unsent text message. There may be no thread with the recipient yet. */
-export interface TextDraft {
+export interface TextMessageDraft {
   /** The messaging group that sends the text. Defaults to the user's first group. */
   groupId?: number | undefined
   recipient: string
@@ -31,7 +31,7 @@ interface ModalStates {
   /** `resendId` is the fax to send again. */
   faxModal: OpenState & { resendId?: number; number?: string }
   /** `draft` is a text message that could not be sent. */
-  messagingModal: OpenState & { number?: string; draft?: TextDraft }
+  messagingModal: OpenState & { number?: string; draft?: TextMessageDraft }
   messagingMarkAllReadModal: OpenState
   /** `refetchUrl` fetches a new URL of the image once `previewUrl` has expired. */
   previewModal: OpenState & {

@@ -1,13 +1,13 @@
 import { Check, Minus } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { classNames } from '@/ui/theme/class-names'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 import styles from './checkbox-radio.module.css'
 
 interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type' | 'checked' | 'onChange'> {
   checked?: boolean | 'indeterminate'
   onCheckedChange?: (isChecked: boolean) => void
-  colorPalette?: ColorPaletteName
+  colorPalette?: AccentColorName
   /** Shown instead of the check mark. */
   icon?: ReactNode
 }

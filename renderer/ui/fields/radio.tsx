@@ -1,6 +1,6 @@
 import { type ComponentProps, createContext, useContext, useId } from 'react'
 import { classNames } from '@/ui/theme/class-names'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 import styles from './checkbox-radio.module.css'
 
 interface RadioGroupState {
@@ -14,7 +14,7 @@ interface RadioGroupState {
 const RadioGroupContext = createContext<RadioGroupState>({})
 
 interface RadioGroupProps extends RadioGroupState, Omit<ComponentProps<'div'>, keyof RadioGroupState> {
-  colorPalette?: ColorPaletteName
+  colorPalette?: AccentColorName
 }
 
 export function RadioGroup({

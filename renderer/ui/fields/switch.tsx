@@ -1,11 +1,11 @@
 import type { ComponentProps } from 'react'
 import { classNames } from '@/ui/theme/class-names'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 import styles from './switch.module.css'
 
 interface SwitchProps extends Omit<ComponentProps<'input'>, 'type' | 'size' | 'onChange'> {
   onCheckedChange?: (isChecked: boolean) => void
-  colorPalette?: ColorPaletteName
+  colorPalette?: AccentColorName
   size?: 'xs' | 'sm' | 'md' | 'lg'
 }
 

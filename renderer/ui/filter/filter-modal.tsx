@@ -5,9 +5,9 @@ import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
 import {
   clearFilterSection,
+  copyFilterSelection,
   type FilterSection,
   toggleFilterItem,
-  transferFilterSelection,
 } from './filter-sections'
 import { findFilterControlOfEvent, useLastClickedFilterControl } from './modal/clicked-control'
 import { FilterSectionPanel } from './modal/filter-section-panel'
@@ -28,7 +28,7 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
   if (sectionsKey !== edited.sectionsKey) {
     const { sections } = edited
     const mergedSections =
-      edited.sectionsKey === false ? filterSections : transferFilterSelection(sections, filterSections)
+      edited.sectionsKey === false ? filterSections : copyFilterSelection(sections, filterSections)
     setEdited({ sectionsKey, sections: isOpen ? mergedSections : sections })
   }
   const { sections } = edited

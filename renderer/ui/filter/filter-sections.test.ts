@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import {
+  copyFilterSelection,
   countSelectedFilterItems,
   type FilterSection,
   listSelectedFilterItems,
   type SelectedFilterItem,
   toggleFilterItem,
-  transferFilterSelection,
 } from './filter-sections'
 
 function section(title: string, rows: Record<string, string[]>, rule?: FilterSection['rule']): FilterSection {
@@ -81,7 +81,7 @@ it('keeps the selection when the language changes and a section is added', () =>
       items: row.items.map(item => ({ ...item, title: `${item.title} (fr)` })),
     })),
   }))
-  const merged = transferFilterSelection(press([0, 0, 1], [2, 0, 1]), french)
+  const merged = copyFilterSelection(press([0, 0, 1], [2, 0, 1]), french)
   expect(selected(merged)).toEqual(['Answered (fr)', 'Longer 1 min (fr)'])
   expect(disabled(merged)).toEqual(['Shorter 10 s (fr)', 'Shorter 1 min (fr)'])
   expect(merged).toHaveLength(4)

@@ -6,6 +6,7 @@ import { fileIdentity } from '@/core/page/signed-url'
 import { ErrorState } from '../placeholder/error-state'
 import { LoadingState } from '../placeholder/loading-state'
 import styles from './audio-player.module.css'
+import { useAudioLoading } from './controls/audio-loading'
 import { AudioPlayerControls, KeyboardShortcutsButton } from './controls/control-row'
 import {
   getPlaybackPositionMs,
@@ -17,7 +18,6 @@ import {
 } from './controls/media'
 import { usePlayerShortcuts } from './controls/player-keys'
 import { SeekSlider } from './controls/seek-slider'
-import { useAudioSource } from './controls/source'
 
 const DOWNLOAD_NAME = 'voicemail'
 
@@ -82,7 +82,7 @@ function Player({
   const { t } = useTranslation()
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
-  const { phase, handlers, retry } = useAudioSource(media, { newestAddress, onLoadError, panel })
+  const { phase, handlers, retry } = useAudioLoading(media, { newestAddress, onLoadError, panel })
 
   useImperativeHandle(ref, () => ({
     play: from => {

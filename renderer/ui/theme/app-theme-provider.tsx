@@ -3,10 +3,10 @@ import '@fontsource-variable/inter'
 import './variables.css'
 import './global.css'
 import { applyColorMode, useColorModePreference } from './color-mode'
-import type { ThemeName } from './themes'
+import type { PartnerThemeName } from './themes'
 
 interface AppThemeProviderProps {
-  system?: ThemeName
+  system?: PartnerThemeName
   children?: ReactNode
 }
 

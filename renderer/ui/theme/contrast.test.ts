@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { describe, expect, it } from 'vitest'
-import type { ThemeName } from './themes'
+import type { PartnerThemeName } from './themes'
 
 const PALETTES = ['brand', 'red', 'green', 'orange', 'cyan', 'info', 'purple', 'gray']
 const BACKGROUNDS = ['bg-default', 'bg-panel', 'bg-subtle', 'bg-muted-low', 'bg-muted', 'bg-emphasized']
@@ -36,7 +36,7 @@ const BUTTON_STATES = [
 
 const themeSheet = readSheet('variables.css')
 
-describe.each<ThemeName>(['standard', 'halvoro', 'morvane', 'brisala', 'tiblen'])('%s', theme => {
+describe.each<PartnerThemeName>(['standard', 'halvoro', 'morvane', 'brisala', 'tiblen'])('%s', theme => {
   describe.each(['light', 'dark'] as const)('%s', mode => {
     const page = themeSheet
       .filter(({ selector }) => selector.includes(':root') || selector.includes(`"${theme}"`))

@@ -4,7 +4,7 @@ import type { Device, DevicePurchaseSource } from '@/core/service/devices'
 import { formatDateTime } from '@/core/texts/moments'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SelectField, TextField } from '@/ui/fields/form-fields'
-import { toDeviceModel } from '../device-queries'
+import { normalizeDeviceModel } from '../device-queries'
 import { MacAddressInput } from '../model/mac-address-input'
 import { ModelSelect } from '../model/model-select'
 import { ReadOnlyField } from './read-only-field'
@@ -31,7 +31,10 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
     const availableModels = options.models ?? []
     if (!id || availableModels.some(model => model.id === id)) return availableModels
     // The model was removed from the catalog, or the catalog has not loaded yet.
-    return [...availableModels, toDeviceModel({ id, name: name || t('devices.row.modelFallback', { id }) })]
+    return [
+      ...availableModels,
+      normalizeDeviceModel({ id, name: name || t('devices.row.modelFallback', { id }) }),
+    ]
   }, [options.models, device, t])
   return (
     <DetailSection title={t('devices.form.deviceInfo')}>

@@ -1,6 +1,6 @@
 // A key as the editor shows it, and its conversion from and to the stored key.
 import type { PhoneKey } from '../key-layout'
-import { findPhoneKeyFunction, findSpeedDialPresetValue, normalizeKeyFunctionName } from './key-functions'
+import { findPhoneKeyFunction, findSpeedDialPresetId, normalizeKeyFunctionName } from './key-functions'
 import { findFreeParkingSlot, formatParkingKeyLabel, isParkingSlot } from './parking-slots'
 
 /** An extension that a key can be bound to. */
@@ -44,7 +44,7 @@ export function toPhoneKeyDraft(stored: PhoneKey): PhoneKeyDraft {
   const label = stored.button_label ?? ''
   const number = stored.speed_dial_value ?? ''
   const isSpeedDial = name === 'speed_dial' || name === 'dtmf'
-  const functionValue = (isSpeedDial && findSpeedDialPresetValue(number, label)) || name
+  const functionValue = (isSpeedDial && findSpeedDialPresetId(number, label)) || name
   return {
     type: stored.type,
     position: stored.display_count,

@@ -51,7 +51,7 @@ export function findPhoneKeyFunction(value: string): KeyFunction | undefined {
 }
 
 /** Returns the `value` of the menu option for the preset with the number and the label of a stored speed dial. */
-export function findSpeedDialPresetValue(number: string, label: string): string | undefined {
+export function findSpeedDialPresetId(number: string, label: string): string | undefined {
   return PHONE_KEY_FUNCTIONS.find(
     ({ preset }) => preset && preset.number === number && (!label || label === preset.label),
   )?.value

@@ -5,7 +5,7 @@ import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import type { PhoneKeyExtension } from './key-draft'
 import { PHONE_KEY_FUNCTIONS, SIDECAR_KEY_FUNCTIONS } from './key-functions'
 import { PARKING_LOTS } from './parking-slots'
-import type { PhoneKeyLocation } from './phone-key-layout'
+import type { PhoneOrSidecar } from './phone-key-layout'
 
 /** Extensions or voicemail boxes as options. An empty value means none. */
 interface TargetOptions {
@@ -65,7 +65,7 @@ function formatTarget({ number, name }: PhoneKeyExtension): string {
 const DIVIDER: MenuItemDefinition<string> = { value: 'divider', content: '------------', clickDisabled: true }
 
 /** The functions of a key and, below a divider, preset speed dials. */
-export const PHONE_KEY_FUNCTION_ITEMS: Record<PhoneKeyLocation, readonly MenuItemDefinition<string>[]> = {
+export const PHONE_KEY_FUNCTION_ITEMS: Record<PhoneOrSidecar, readonly MenuItemDefinition<string>[]> = {
   LineButton: toItems(PHONE_KEY_FUNCTIONS),
   SidecarButton: toItems(SIDECAR_KEY_FUNCTIONS),
 }

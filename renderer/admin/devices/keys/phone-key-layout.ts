@@ -11,9 +11,9 @@ import { findPhoneKeyFunction } from './key-functions'
 import { isParkingSlot } from './parking-slots'
 
 /** `LineButton` for keys of the phone, `SidecarButton` for keys of its expansion module. */
-export type PhoneKeyLocation = PhoneKey['type']
+export type PhoneOrSidecar = PhoneKey['type']
 /** The keys of the phone and those of its expansion module. */
-export type PhoneKeyLayout = Record<PhoneKeyLocation, readonly PhoneKeyDraft[]>
+export type PhoneKeyLayout = Record<PhoneOrSidecar, readonly PhoneKeyDraft[]>
 
 export interface PhoneKeyLayoutOptions {
   lineCount: number
@@ -26,7 +26,7 @@ export function toPhoneKeyLayout(
   { lineCount, sidecarCount, primaryExtensionId }: PhoneKeyLayoutOptions,
 ): PhoneKeyLayout {
   const stored = new Map(buttons.map(button => [`${button.type} ${button.display_count}`, button]))
-  const readKeys = (type: PhoneKeyLocation, count: number) =>
+  const readKeys = (type: PhoneOrSidecar, count: number) =>
     Array.from({ length: count }, (_, index) => {
       const position = index + 1
       const button = stored.get(`${type} ${position}`)
@@ -55,7 +55,7 @@ export function replacePhoneKey(layout: PhoneKeyLayout, key: PhoneKeyDraft): Pho
 /** Returns the rows in their new order, or `undefined` if the move is not allowed. The phone's first key is fixed. */
 export function movePhoneKeyRow<Row>(
   rows: readonly Row[],
-  type: PhoneKeyLocation,
+  type: PhoneOrSidecar,
   from: number,
   to: number,
 ): Row[] | undefined {

@@ -5,7 +5,7 @@ import type { Device } from '@/core/service/devices'
 import { formatDate, formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { RecordColumn } from '@/ui/list/record-table'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 import { formatMacAddress } from '../mac-address'
 import type { DeviceToDelete } from './delete-device-dialog'
 import styles from './device-columns.module.css'
@@ -175,6 +175,6 @@ function Configuration({ t, device, isStaff }: CellProps & { isStaff: boolean })
   )
 }
 
-function Badge({ label, palette = 'gray' }: { label: string; palette?: ColorPaletteName }) {
+function Badge({ label, palette = 'gray' }: { label: string; palette?: AccentColorName }) {
   return <StatusBadge status={label} config={{}} fallback={{ label, colorPalette: palette }} />
 }

@@ -16,7 +16,7 @@ import { DeleteExtensionDialog } from '../actions/delete-extension-dialog'
 import { EXTENSION_KINDS, type ExtensionListViewId, isManageableExtensionType } from '../extension-kinds'
 import { AddExtensionButton } from './add-extension-button'
 import { createExtensionColumns, getExtensionName } from './extension-columns'
-import { BulkLineActionsMenu } from './line-actions'
+import { LineListActionsMenu } from './line-actions'
 import { countLineFilters, getInitialLineFilter, isSameLineFilter, toLineQueryParams } from './line-filter'
 import { LineFilterSheet } from './line-filter-sheet'
 import type { SelectedExtensionAction } from './row-actions'
@@ -125,7 +125,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
           hasRole(roles, 'admin') && (
             <>
               {isLines && isStaff && (
-                <BulkLineActionsMenu pbxId={pbxId} lines={rows ?? []} selection={selection} />
+                <LineListActionsMenu pbxId={pbxId} lines={rows ?? []} selection={selection} />
               )}
               <AddExtensionButton view={view} isStaff={isStaff} />
             </>

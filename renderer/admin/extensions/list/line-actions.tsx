@@ -18,7 +18,7 @@ interface LineActionsProps {
 }
 
 /** The menu with the actions of staff for all lines on the page, and for the selected lines. */
-export function BulkLineActionsMenu({ pbxId, lines, selection }: LineActionsProps) {
+export function LineListActionsMenu({ pbxId, lines, selection }: LineActionsProps) {
   const { t } = useTranslation()
   const canEditMany = useUserSession(session => isSuperuser(session.userRoles))
   // Subscribes to a boolean, so that selecting further lines doesn't render the menu again.

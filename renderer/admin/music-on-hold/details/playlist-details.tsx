@@ -8,7 +8,7 @@ import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyableText } from '@/ui/copy/copyable-text'
 import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
-import { PlaylistBadge } from '../playlist-badge'
+import { PlaylistStatusBadge } from '../playlist-status-badge'
 import { AudioTrackRow } from '../track-row'
 import { EditPlaylistDialog } from './edit-playlist-dialog'
 import { ManageTracksDialog } from './manage-tracks-dialog'
@@ -32,8 +32,8 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
     <>
       <header className={styles.header}>
         <h2>{playlist.name}</h2>
-        {playlist.is_default && <PlaylistBadge kind="default" />}
-        {!isOwn && <PlaylistBadge kind="system" />}
+        {playlist.is_default && <PlaylistStatusBadge kind="default" />}
+        {!isOwn && <PlaylistStatusBadge kind="system" />}
         {isOwn && (
           <VantriButton className={styles.edit} onClick={() => setIsEditing(true)}>
             {t('musicOnHold.detail.editButton')}

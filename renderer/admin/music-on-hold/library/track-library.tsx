@@ -23,7 +23,7 @@ interface TrackLibraryProps {
 }
 
 /** A dialog that lists all tracks of the PBX, where the user can play, upload and delete them. */
-export function AudioTrackLibraryDialog({ pbxId, open, onClose }: TrackLibraryProps) {
+export function EditAudioTrackLibraryDialog({ pbxId, open, onClose }: TrackLibraryProps) {
   const { t } = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
   return (

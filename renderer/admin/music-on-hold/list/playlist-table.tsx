@@ -9,8 +9,8 @@ import { formatDate } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { isClickOnRowControl } from '@/ui/list/scrolling-table'
 import { SoundPreviewButton } from '../../audio/sound-preview'
-import { getHoldMusicStreamUrl } from '../hold-music-stream-url'
-import { PlaylistBadge } from '../playlist-badge'
+import { PlaylistStatusBadge } from '../playlist-status-badge'
+import { getPlaylistStreamUrl } from '../playlist-stream-url'
 import { DefaultPlaylistSwitch } from './default-switch'
 import styles from './playlist-table.module.css'
 
@@ -108,8 +108,8 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
         <span className={styles.name}>
           <ListMusic size={16} aria-hidden />
           <Link to={path}>{playlist.name}</Link>
-          {isBuiltInPlaylist(playlist) && <PlaylistBadge kind="system" />}
-          {!isPlayablePlaylist(playlist) && <PlaylistBadge kind="notPlayable" />}
+          {isBuiltInPlaylist(playlist) && <PlaylistStatusBadge kind="system" />}
+          {!isPlayablePlaylist(playlist) && <PlaylistStatusBadge kind="notPlayable" />}
         </span>
       </td>
       {children}
@@ -119,7 +119,7 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
 
 function Preview({ playlist }: { playlist: Playlist }) {
   const { t } = useTranslation()
-  const address = getHoldMusicStreamUrl(playlist)
+  const address = getPlaylistStreamUrl(playlist)
   if (address) {
     return (
       <SoundPreviewButton

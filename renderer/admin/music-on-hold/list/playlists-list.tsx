@@ -16,7 +16,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { deletePlaylist, makeDefaultPlaylist } from '../hold-music-queries'
-import { AudioTrackLibraryDialog } from '../library/track-library'
+import { EditAudioTrackLibraryDialog } from '../library/track-library'
 import { NewPlaylistDialog } from './new-playlist-dialog'
 import { PlaylistTable } from './playlist-table'
 import styles from './playlists-list.module.css'
@@ -117,7 +117,11 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         )}
       </QueryContent>
       <NewPlaylistDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
-      <AudioTrackLibraryDialog pbxId={pbxId} open={isLibraryOpen} onClose={() => setIsLibraryOpen(false)} />
+      <EditAudioTrackLibraryDialog
+        pbxId={pbxId}
+        open={isLibraryOpen}
+        onClose={() => setIsLibraryOpen(false)}
+      />
       <DeleteDialog
         record={toDelete}
         title={t('musicOnHold.list.deleteConfirmTitle')}

@@ -14,7 +14,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { EditPhoneNumberDialog } from '../forms/edit-number-dialog'
 import { Badge, PhoneNumberStatusBadge } from '../number-badges'
-import { formatPhoneNumberByCountry } from '../number-formats'
+import { formatPhoneNumberNationalIfUs } from '../number-formats'
 import {
   phoneNumberWithDiagnosticsQuery,
   resavePhoneNumber,
@@ -39,12 +39,12 @@ export function PhoneNumberDetails({ record }: { record: PhoneNumberRecord }) {
   const isInternal = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const section = { record, isInternal }
   return (
-    <article className={styles.page} aria-label={formatPhoneNumberByCountry(record.number)}>
+    <article className={styles.page} aria-label={formatPhoneNumberNationalIfUs(record.number)}>
       <Link to={AppRoute.PHONE_NUMBERS} className={styles.back}>
         ← {t('phoneNumbers.detail.backToList')}
       </Link>
       <header className={styles.header}>
-        <h2>{formatPhoneNumberByCountry(record.number)}</h2>
+        <h2>{formatPhoneNumberNationalIfUs(record.number)}</h2>
         {record.status?.display && <PhoneNumberStatusBadge status={record.status} />}
         {/* If the status is already "Deleted", this badge would repeat it. */}
         {record.deleted_at && record.status?.display !== 'Deleted' && (

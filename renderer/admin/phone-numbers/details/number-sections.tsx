@@ -6,7 +6,7 @@ import { formatDateTime } from '@/core/texts/moments'
 import { DetailRow } from '@/ui/card/detail-rows'
 import { Badge, PhoneNumberStatusBadge, PhoneNumberTypeBadge } from '../number-badges'
 import { getPhoneNumberCountry } from '../number-formats'
-import { textIntegrationsQuery } from '../number-queries'
+import { textRelayIntegrationsQuery } from '../number-queries'
 import { getCarrierPageUrl } from './carrier-portal'
 import styles from './number-details.module.css'
 import { PhoneNumberSection } from './number-section'
@@ -152,7 +152,7 @@ export function PhoneNumberTextingSection({ record, isInternal }: SectionProps) 
 }
 
 function Integration({ pbxId, id }: { pbxId: number; id: number }) {
-  const integrations = useQuery(textIntegrationsQuery(pbxId))
+  const integrations = useQuery(textRelayIntegrationsQuery(pbxId))
   return integrations.data?.find(entry => entry.id === id)?.name ?? `#${id}`
 }
 

@@ -11,7 +11,7 @@ import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useDeletedOptionError } from '@/ui/fields/deleted-option'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { formatPhoneNumberByCountry } from '../number-formats'
+import { formatPhoneNumberNationalIfUs } from '../number-formats'
 import {
   carriersQuery,
   destinationExtensionsQuery,
@@ -19,7 +19,7 @@ import {
   phoneNumberStatusesQuery,
   phoneNumberWithDiagnosticsQuery,
   refetchAndUpdatePhoneNumber,
-  textIntegrationsQuery,
+  textRelayIntegrationsQuery,
 } from '../number-queries'
 import { EmergencyAddressFields } from './address-fields'
 import { DestinationExtensionField } from './extension-field'
@@ -60,7 +60,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
   const faxMachines = useQuery({ ...phoneNumberFaxMachinesQuery(pbxId), enabled: open })
   const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open && isInternal })
   const providers = useQuery({ ...carriersQuery(), enabled: open && isInternal })
-  const integrations = useQuery({ ...textIntegrationsQuery(pbxId), enabled: open && isInternal })
+  const integrations = useQuery({ ...textRelayIntegrationsQuery(pbxId), enabled: open && isInternal })
   const optionQueries = [
     { field: 'extension_uuid', query: destinations },
     { field: 'fax_extension', query: faxMachines },
@@ -121,7 +121,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
     <FormDialog
       open={open}
       maxWidth="46rem"
-      title={t('phoneNumbers.edit.titleWithNumber', { number: formatPhoneNumberByCountry(record.number) })}
+      title={t('phoneNumbers.edit.titleWithNumber', { number: formatPhoneNumberNationalIfUs(record.number) })}
       form={{ ...form, submit }}
       saveLabel={t('phoneNumbers.edit.save')}
       canSave={form.hasChanges && form.isComplete}

@@ -16,7 +16,7 @@ import {
   createPhoneNumberOnce,
   phoneNumberFaxMachinesQuery,
   phoneNumberStatusesQuery,
-  textIntegrationsQuery,
+  textRelayIntegrationsQuery,
 } from '../number-queries'
 import { EmergencyAddressFields } from './address-fields'
 import {
@@ -52,7 +52,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open })
   const providers = useQuery({ ...carriersQuery(), enabled: open })
   const faxMachines = useQuery({ ...phoneNumberFaxMachinesQuery(pbxId), enabled: open })
-  const integrations = useQuery({ ...textIntegrationsQuery(pbxId), enabled: open })
+  const integrations = useQuery({ ...textRelayIntegrationsQuery(pbxId), enabled: open })
 
   const numberField = useRef<HTMLInputElement>(null)
   const [createsMore, setCreatesMore] = useState(false)

@@ -4,7 +4,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { Badge } from '../number-badges'
-import { formatPhoneNumberByCountry, getPhoneNumberStatusColor } from '../number-formats'
+import { formatPhoneNumberNationalIfUs, getPhoneNumberStatusColor } from '../number-formats'
 import styles from './numbers-list.module.css'
 
 interface BulkStatusOutcomeProps {
@@ -63,7 +63,7 @@ export function PhoneNumberBulkResultDialog({ result, finalFocusEl, onClose }: B
             <tbody>
               {errors.map(({ id, number, current_status: status, error }) => (
                 <tr key={id}>
-                  <td>{formatPhoneNumberByCountry(number)}</td>
+                  <td>{formatPhoneNumberNationalIfUs(number)}</td>
                   <td>{status ? <Badge color={getPhoneNumberStatusColor(status)}>{status}</Badge> : '—'}</td>
                   <td>{error}</td>
                 </tr>

@@ -8,7 +8,7 @@ import { IconButtonVariant } from '@/ui/button/icon-button'
 import { CopyButton } from '@/ui/copy/copy-button'
 import type { RecordColumn } from '@/ui/list/record-table'
 import { Badge, PhoneNumberStatusBadge, PhoneNumberTypeBadge } from '../number-badges'
-import { formatDateOrDash, formatPhoneNumberByCountry } from '../number-formats'
+import { formatDateOrDash, formatPhoneNumberNationalIfUs } from '../number-formats'
 import styles from './numbers-list.module.css'
 
 export function getPhoneNumberPath({ id }: PhoneNumberRecord): string {
@@ -26,7 +26,7 @@ export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumber
         <>
           <Link
             to={getPhoneNumberPath(record)}
-            aria-label={record.name ? undefined : formatPhoneNumberByCountry(record.number)}
+            aria-label={record.name ? undefined : formatPhoneNumberNationalIfUs(record.number)}
           >
             {record.name || '—'}
           </Link>
@@ -58,7 +58,7 @@ export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumber
       label: t('phoneNumbers.list.columnCallerId'),
       width: 'minmax(7rem, 1fr)',
       sortField: 'caller_identification',
-      render: ({ caller_identification }) => formatPhoneNumberByCountry(caller_identification) || '—',
+      render: ({ caller_identification }) => formatPhoneNumberNationalIfUs(caller_identification) || '—',
     },
     {
       key: 'tollFree',
@@ -113,14 +113,14 @@ function NumberCell({ number }: { number: string }) {
     <span className={styles.number}>
       {/* A click on the number doesn't open the row, so that the number can be selected as text. */}
       <span role="none" onClick={event => event.stopPropagation()}>
-        {formatPhoneNumberByCountry(number)}
+        {formatPhoneNumberNationalIfUs(number)}
       </span>
       <CopyButton
         value={number}
         size="sm"
         variant={IconButtonVariant.Default_100}
         copyAriaLabel={t('phoneNumbers.list.copyNumber')}
-        recordName={formatPhoneNumberByCountry(number)}
+        recordName={formatPhoneNumberNationalIfUs(number)}
         copiedAriaLabel={t('phoneNumbers.list.toast.copied')}
         onCopied={() => showSuccessToast({ message: t('phoneNumbers.list.toast.copied') })}
         onCopyError={() => showErrorToast({ message: t('phoneNumbers.list.toast.copyFailed') })}

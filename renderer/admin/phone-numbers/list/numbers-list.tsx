@@ -13,7 +13,7 @@ import { RecordTable } from '@/ui/list/record-table'
 import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { NewPhoneNumberDialog } from '../forms/new-number-dialog'
-import { formatPhoneNumberByCountry } from '../number-formats'
+import { formatPhoneNumberNationalIfUs } from '../number-formats'
 import { carriersQuery, paginatedPhoneNumbersQuery, phoneNumberStatusesQuery } from '../number-queries'
 import { PhoneNumberBulkStatusControls } from './bulk-status'
 import {
@@ -65,7 +65,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const columns = useMemo(() => createPhoneNumberColumns(t), [t])
   const describeRow = useCallback(
     ({ number }: PhoneNumberRecord) =>
-      t('phoneNumbers.bulk.selectRow', { number: formatPhoneNumberByCountry(number) }),
+      t('phoneNumbers.bulk.selectRow', { number: formatPhoneNumberNationalIfUs(number) }),
     [t],
   )
   const toggleFilters = () => {

@@ -8,10 +8,10 @@ import { UnknownOutcomeError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
-  applyChangedOpeningHours,
   buildWeeklyHoursEvent,
   createRemainingHoursEvent,
   findSlotWithSiblings,
+  getOpeningHoursToSave,
   isOpeningHoursEvent,
   type OpeningHoursSlot,
   type OpeningHoursTimes,
@@ -106,10 +106,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       showResultToast(
         send(async () => {
           const stored = findSlotWithSiblings(await fetchScheduleEvents(id), shown.id, timeZone)
-          const event = buildWeeklyHoursEvent(
-            applyChangedOpeningHours(selected, shown, stored?.slot),
-            timeZone,
-          )
+          const event = buildWeeklyHoursEvent(getOpeningHoursToSave(selected, shown, stored?.slot), timeZone)
           const remaining = stored && createRemainingHoursEvent(stored.others, timeZone)
           if (remaining) {
             // The changed day gets an event of its own, so that the other days keep their hours.

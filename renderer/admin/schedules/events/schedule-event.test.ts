@@ -8,9 +8,9 @@ import {
 } from '../overrides/override-values'
 import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
 import {
-  applyChangedOpeningHours,
   createRemainingHoursEvent,
   findSlotWithSiblings,
+  getOpeningHoursToSave,
   readOpeningHoursSlots,
   readScheduleOverride,
 } from './schedule-event'
@@ -103,7 +103,7 @@ it('lists hours of several weekdays for each of them, and keeps the others when 
 
 it('keeps the end that a colleague changed when the user changes only the start', () => {
   const shown = { day: 1, start: 540, end: 1020 }
-  expect(applyChangedOpeningHours({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
+  expect(getOpeningHoursToSave({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
     day: 1,
     start: 480,
     end: 1080,

@@ -124,7 +124,7 @@ export function readScheduleOverride(
   now: Temporal.Instant = Temporal.Now.instant(),
 ): ScheduleOverride | undefined {
   if (isOpeningHoursEvent(record)) return undefined
-  return warnOnEventReadError(() => {
+  return runAndWarnOnReadError(() => {
     const occurrence = findCurrentOrNextOccurrence(record, record.time_zone || timeZone, now)
     if (!occurrence) return undefined
     const { start, end } = occurrence
@@ -183,7 +183,7 @@ function readNextSlot(
 ): OpeningHoursSlot | undefined {
   const frequency = readFrequencyTextKey(record.rrule)
   if (!isOpeningHoursEvent(record) || (frequency && frequency !== 'weekly')) return undefined
-  return warnOnEventReadError(() => {
+  return runAndWarnOnReadError(() => {
     // Calculated in UTC, which has no clock changes, so that 2:30 am exists on every Sunday.
     const eventZone = record.time_zone || timeZone
     const toLocalText = (text: string) =>
@@ -215,7 +215,7 @@ export function isOpeningHoursEvent({ fbtype }: ScheduleEventRecord): boolean {
 }
 
 /** Returns the result of `read`. If it throws, logs a warning and returns `undefined`. */
-export function warnOnEventReadError<Result>(read: () => Result): Result | undefined {
+export function runAndWarnOnReadError<Result>(read: () => Result): Result | undefined {
   try {
     return read()
   } catch (error) {
@@ -227,7 +227,7 @@ export function warnOnEventReadError<Result>(read: () => Result): Result | undef
 export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
 
 /** Returns the stored times with those that the user changed, because a colleague may have changed the others. */
-export function applyChangedOpeningHours(
+export function getOpeningHoursToSave(
   selected: OpeningHoursTimes,
   shown: OpeningHoursTimes,
   stored: OpeningHoursTimes = shown,

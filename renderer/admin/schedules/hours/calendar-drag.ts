@@ -10,7 +10,7 @@ export interface CalendarPosition {
 }
 
 /** Dragging the whole slot moves it. Dragging its start or end resizes it. */
-export type CalendarDragMode = 'whole' | 'start' | 'end'
+export type DraggedSlotPart = 'whole' | 'start' | 'end'
 
 /** Returns the quarter of an hour at the position of the pointer. */
 export function getCalendarPosition(pointer: { x: number; y: number }, grid: DOMRect): CalendarPosition {
@@ -40,7 +40,7 @@ export function getHoursBetweenPositions(from: CalendarPosition, to: CalendarPos
 /** Returns the hours after the pointer moved from one position to another, limited to a single day. */
 export function getHoursAfterDrag(
   slot: OpeningHoursTimes,
-  mode: CalendarDragMode,
+  mode: DraggedSlotPart,
   from: CalendarPosition,
   to: CalendarPosition,
 ): OpeningHoursTimes {

@@ -5,8 +5,8 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import type { OpeningHoursSlot, OpeningHoursTimes } from '../events/schedule-event'
 import { formatMinuteOfDay, MINUTES_IN_DAY } from '../events/times'
 import {
-  type CalendarDragMode,
   type CalendarPosition,
+  type DraggedSlotPart,
   getCalendarPosition,
   getHoursAfterDrag,
   getHoursBetweenPositions,
@@ -26,7 +26,7 @@ interface Drag {
   to: CalendarPosition
   /** The opening hours that the user moves or resizes. Omitted while the user selects new ones. */
   slot?: OpeningHoursSlot
-  mode: CalendarDragMode
+  mode: DraggedSlotPart
 }
 
 /** A calendar from Monday, for use with a pointer. `WeeklyHoursTable` allows the same changes by keyboard. */
@@ -48,7 +48,7 @@ export function WeeklyHoursCalendar({
   // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
 
-  const startDrag = (event: PointerEvent, slot?: OpeningHoursSlot, mode: CalendarDragMode = 'whole') => {
+  const startDrag = (event: PointerEvent, slot?: OpeningHoursSlot, mode: DraggedSlotPart = 'whole') => {
     if (event.button !== 0 || !grid.current) return
     event.stopPropagation()
     grid.current.setPointerCapture(event.pointerId)

@@ -8,7 +8,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { findCurrentOrNextOccurrence, warnOnEventReadError } from '../events/schedule-event'
+import { findCurrentOrNextOccurrence, runAndWarnOnReadError } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
 import { formatEventOccurrence } from './format-event-occurrence'
 import styles from './overrides.module.css'
@@ -116,7 +116,7 @@ function toKey({ summary, dtstart }: HolidayTemplate): string {
 }
 
 function formatNextOccurrence(template: HolidayTemplate, timeZone: string): string {
-  const next = warnOnEventReadError(() => findCurrentOrNextOccurrence(template, timeZone))
+  const next = runAndWarnOnReadError(() => findCurrentOrNextOccurrence(template, timeZone))
   return next ? formatEventOccurrence(next) : '—'
 }
 

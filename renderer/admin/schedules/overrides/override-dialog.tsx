@@ -16,7 +16,7 @@ import { DateInput } from './date-input'
 import { formatEventOccurrence } from './format-event-occurrence'
 import {
   buildOverrideEventPayload,
-  createOverrideFormValues,
+  createNewOverrideFormValues,
   DEFAULT_CLOSURE_TIMES,
   findHolidayTemplate,
   getOverridePeriod,
@@ -62,7 +62,7 @@ export function ScheduleOverrideDialog({
   const today = Temporal.Now.plainDateISO(timeZone).toString()
   const form = useRecordForm<OverrideFormValues>({
     saved: useMemo(
-      () => (event ? toOverrideFormValues(event, timeZone) : createOverrideFormValues(today)),
+      () => (event ? toOverrideFormValues(event, timeZone) : createNewOverrideFormValues(today)),
       [event, timeZone, today],
     ),
     validate: values => {

@@ -25,7 +25,7 @@ export interface OverrideFormValues {
 
 export const DEFAULT_CLOSURE_TIMES = { startTime: '00:00', endTime: '23:59' }
 
-export function createOverrideFormValues(startDate: string): OverrideFormValues {
+export function createNewOverrideFormValues(startDate: string): OverrideFormValues {
   return {
     name: '',
     isMultiple: false,

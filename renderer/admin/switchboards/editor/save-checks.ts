@@ -5,7 +5,7 @@ import { createFlowIndex } from '../drawing/flow-index'
 import { type RoutingIssue, validateRoutingSpec } from '../flow/check-routing'
 import { type FlowData, getStoredNodeKind } from '../flow/flow'
 import {
-  findNodesWithInvalidSettings,
+  findInvalidNodeSettings,
   findReachableNodes,
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
@@ -50,7 +50,7 @@ export function validateAndConvertFlow(
       errors: new Map(schedules.map(({ nodeId }) => [nodeId, { scheduleId }])),
     }
   }
-  const missing = findNodesWithInvalidSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
+  const missing = findInvalidNodeSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
   const nodeErrors = [
     ...findReachableNodes(flow)
       .filter(node => getNodeExtensionIds(node).some(id => deletedExtensions.has(id)))

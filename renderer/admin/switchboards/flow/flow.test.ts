@@ -4,7 +4,7 @@ import { validateConnection } from './connection-rules'
 import { createFlowEdge, type FlowData, type FlowNode } from './flow'
 import { getFlowFingerprint } from './flow-fingerprint'
 import {
-  findNodesWithInvalidSettings,
+  findInvalidNodeSettings,
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
 } from './invalid-settings'
@@ -240,7 +240,7 @@ it('reports missing settings, and a missing schedule only where calls can arrive
   ]
   const edges = [createFlowEdge({ source: 'start', target: idOf('schedule'), sourceHandle: null })]
   const limits = getPhoneDigitLimits('production')
-  expect(findNodesWithInvalidSettings({ nodes, edges }, limits)).toMatchObject([
+  expect(findInvalidNodeSettings({ nodes, edges }, limits)).toMatchObject([
     { field: 'phoneNumber', message: 'numberLength' },
     { field: 'phoneNumber', message: 'generic' },
     { field: 'phoneNumber', message: 'recipientLength' },

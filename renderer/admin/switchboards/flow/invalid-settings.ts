@@ -39,7 +39,7 @@ export function areRecipientNumbersValid(text: string | null): boolean {
 
 export const MAX_NODE_MESSAGE_LENGTH = 1000
 
-export function findNodesWithInvalidSettings({ nodes }: FlowData, limits: DigitLimits): InvalidNodeSetting[] {
+export function findInvalidNodeSettings({ nodes }: FlowData, limits: DigitLimits): InvalidNodeSetting[] {
   return nodes.flatMap(node => {
     const missing = findMissing(node, limits)
     return missing ? [{ node, ...missing }] : []

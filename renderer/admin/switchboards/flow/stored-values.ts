@@ -56,7 +56,7 @@ export function toStoredIntegerText(value: number | null): string | undefined {
 }
 
 /** Clamps the number of a key or a webhook's response. All other texts, and leading zeros, stay as they are. */
-export function clampDigitOrResponseText(value: string): string {
+export function clampOptionValueIfNumeric(value: string): string {
   const number = /^-?\d+$/.test(value) ? Number(value) : OPTION_LIMITS.default
   const clamped = clamp(number, OPTION_LIMITS)
   return clamped === number ? value : String(clamped)

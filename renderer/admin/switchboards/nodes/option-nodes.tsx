@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { createNodeOptionId } from '../flow/endpoint-ids'
 import {
-  clampDigitOrResponseText,
+  clampOptionValueIfNumeric,
   DISTRIBUTION_WEIGHT_LIMITS,
   MENU_REPEAT_LIMITS,
   NODE_TIMEOUT_LIMITS,
@@ -59,7 +59,7 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
             label={t('switchboard.nodes.autoAttendant.press')}
             value={digit}
             maxLength={4}
-            onCommit={text => changeOption({ digit: clampDigitOrResponseText(text.trim()) })}
+            onCommit={text => changeOption({ digit: clampOptionValueIfNumeric(text.trim()) })}
           />
         )}
         onAdd={() =>
@@ -164,7 +164,7 @@ export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive
             placeholder={t('switchboard.nodes.interactiveWebhook.optionPlaceholder')}
             value={value}
             inputMode="numeric"
-            onCommit={text => changeOption({ value: clampDigitOrResponseText(text.trim()) })}
+            onCommit={text => changeOption({ value: clampOptionValueIfNumeric(text.trim()) })}
           />
         )}
         onAdd={() =>

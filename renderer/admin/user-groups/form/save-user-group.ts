@@ -5,11 +5,11 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
-import { changeUserGroup } from '@/core/records/user-groups'
+import { fetchAndUpdateUserGroup } from '@/core/records/user-groups'
 import type { GroupPermissions, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/selection-changes'
-import { getAuthenticationRequiredToast } from '../../authentication-required'
+import { getSignInAgainToast } from '../../sign-in-again-toast'
 
 /** The limit of the request. No PBX has more groups. */
 const MAX_GROUPS = 1000
@@ -35,7 +35,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
       showApiErrorToast(failure, {
         title: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
         byStatus: {
-          403: getAuthenticationRequiredToast(),
+          403: getSignInAgainToast(),
           404: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
           410: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
         },
@@ -67,7 +67,7 @@ function updateGroup(
   groupId: number,
   { memberChanges = new Map(), ...changes }: Partial<UserGroupFieldValues>,
 ): Promise<UserGroup> {
-  return changeUserGroup(pbxId, groupId, ({ name, users }) => ({
+  return fetchAndUpdateUserGroup(pbxId, groupId, ({ name, users }) => ({
     ...changes,
     name: (changes.name ?? name).trim(),
     users: applySelectionChanges(users, memberChanges),

@@ -1,8 +1,8 @@
 import { StatusBadge } from '@/ui/badge/status-badge'
-import type { ColorPaletteName } from '@/ui/theme/themes'
+import type { AccentColorName } from '@/ui/theme/themes'
 
 /** Colors by a part of the role's name. The order matters: "unrestricted" contains "restricted". */
-const COLORS: [part: string, color: ColorPaletteName][] = [
+const COLORS: [part: string, color: AccentColorName][] = [
   ['super', 'blue'],
   ['senior', 'cyan'],
   ['admin', 'purple'],

@@ -1,4 +1,4 @@
-import { changeUserGroup, isEveryoneGroup } from '@/core/records/user-groups'
+import { fetchAndUpdateUserGroup, isEveryoneGroup } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 
 /** Whether the user should be a member, by group id. */
@@ -41,7 +41,7 @@ export async function saveGroupMemberships(
   for (const group of changedGroups) {
     const isMember = isGroupSelected(group, userId, membershipChanges)
     try {
-      await changeUserGroup(group.pbx_id, group.id, ({ users }) => {
+      await fetchAndUpdateUserGroup(group.pbx_id, group.id, ({ users }) => {
         const others = users.filter(id => id !== userId)
         return { users: isMember ? [...others, userId] : others }
       })

@@ -6,7 +6,7 @@ import { NavButton } from './nav-button'
 import styles from './navigation-group.module.css'
 
 /** A page in a group of the navigation. */
-export interface NavigationGroupEntry {
+export interface PageInNavigationGroup {
   id: string
   label: string
   path: string
@@ -18,7 +18,7 @@ interface NavigationGroupProps {
   isCollapsed: boolean
   isExpanded: boolean
   isAnyChildActive: boolean
-  entries: NavigationGroupEntry[]
+  entries: PageInNavigationGroup[]
   activeChildPath: string
   onToggleExpand: () => void
   onChildClick: (path: string) => void

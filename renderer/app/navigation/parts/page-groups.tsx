@@ -7,7 +7,7 @@ import { useHotelPermissions } from '@/hospitality/hotel-permissions'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import { isNavPathActive } from '../nav-path'
 import { hotelsNavExpandedAtom, reportingNavExpandedAtom } from '../nav-state'
-import { NavigationGroup, type NavigationGroupEntry } from './navigation-group'
+import { NavigationGroup, type PageInNavigationGroup } from './navigation-group'
 
 interface GroupContext {
   isCollapsed: boolean
@@ -93,7 +93,7 @@ interface PageGroupProps extends GroupContext {
   /** All pages of the group are below this address. */
   area: string
   expandedAtom: typeof reportingNavExpandedAtom
-  pages: NavigationGroupEntry[]
+  pages: PageInNavigationGroup[]
 }
 
 function PageGroup({

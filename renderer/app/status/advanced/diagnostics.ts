@@ -2,7 +2,7 @@
 import { useAtomValue } from 'jotai'
 import { useState } from 'react'
 import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
-import { getAppPlatform, isDesktopApp } from '@/core/platform/platform'
+import { getAppKind, isDesktopApp } from '@/core/platform/platform'
 import { getAuthState } from '@/core/session/auth-state'
 import { getJwtExpiryMs } from '@/core/session/jwt'
 import { useUserSession } from '@/core/session/use-user-session'
@@ -79,7 +79,7 @@ export function useDiagnostics(channel: string | null) {
       ...useWebAppVersion(),
       buildEnvironment: BUILD_ENVIRONMENT,
       channel: isDesktopApp() ? channel : 'web',
-      platform: getAppPlatform(),
+      platform: getAppKind(),
       notificationPermission: 'Notification' in window ? Notification.permission : 'unsupported',
       localStorageWritable,
       userAgent: navigator.userAgent,

@@ -2,7 +2,7 @@ import { ContactRound } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { CallParty } from '@/core/service/calls'
 import { useBlockNumberToggle } from '@/people/blocked-numbers/blocked-numbers'
-import { QuickAction } from '@/people/quick-actions/quick-action'
+import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { IconButtonVariant } from '@/ui/button/icon-button'
@@ -53,28 +53,28 @@ function PartyActions({ number, title, isExtension, callee }: PartyActionsProps)
   const buttonProps = { ...BUTTON_PROPS, recordName: title }
   return (
     <>
-      <QuickAction
+      <QuickActionButton
         {...buttonProps}
         action="newCall"
         tooltipText={t('contactInfoCard.tooltip.call')}
         onClick={() => setModalState('callModal', { open: true, callee })}
       />
       {hasTexting && (
-        <QuickAction
+        <QuickActionButton
           {...buttonProps}
           action="newText"
           tooltipText={t('contactInfoCard.tooltip.message')}
           onClick={() => setModalState('messagingModal', { open: true, number })}
         />
       )}
-      <QuickAction
+      <QuickActionButton
         {...buttonProps}
         action="newFax"
         tooltipText={t('contactInfoCard.tooltip.sendFax')}
         onClick={() => setModalState('faxModal', { open: true, number })}
       />
       {block.isNumberBlocked ? (
-        <QuickAction
+        <QuickActionButton
           {...buttonProps}
           variant={IconButtonVariant.Destructive_100}
           action="unblockNumber"
@@ -84,7 +84,7 @@ function PartyActions({ number, title, isExtension, callee }: PartyActionsProps)
         />
       ) : (
         block.canBlockNumber && (
-          <QuickAction
+          <QuickActionButton
             {...buttonProps}
             action="blockNumber"
             tooltipText={t('contactInfoCard.tooltip.blockNumber')}

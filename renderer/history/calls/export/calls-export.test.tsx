@@ -8,7 +8,7 @@ import * as files from '@/core/page/save-file'
 import { deployment } from '@/core/platform/deployment'
 import type { CallsExportJob } from '@/core/service/calls'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import type { CallFilter } from '../call-list-query'
+import type { CallListParams } from '../call-list-query'
 import { callsExportStatusAtom } from './calls-export'
 import { ExportCallsButton } from './export-button'
 
@@ -42,7 +42,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const createButton = (filter: CallFilter = {}, shownRange = range) => (
+const createButton = (filter: CallListParams = {}, shownRange = range) => (
   <ExportCallsButton pbxId={7} filter={filter} range={shownRange} />
 )
 const getButton = () => screen.getByRole('button', { name: 'Export CSV' })

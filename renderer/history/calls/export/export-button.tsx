@@ -9,7 +9,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
-import type { CallFilter } from '../call-list-query'
+import type { CallListParams } from '../call-list-query'
 import { callsExportStatusAtom, exportCalls, isExporting, resetExportIfRangeChanged } from './calls-export'
 import styles from './export-button.module.css'
 
@@ -24,7 +24,7 @@ const LABELS = {
 
 interface ExportButtonProps {
   pbxId: number
-  filter: CallFilter
+  filter: CallListParams
   range: DateTimeRange
   /** Shows only an icon. */
   isCompact?: boolean
@@ -88,7 +88,7 @@ export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: E
 }
 
 /** Returns the labels of the active filters that the export doesn't support. */
-function listUnsupportedFilters(filter: CallFilter): string[] {
+function listUnsupportedFilters(filter: CallListParams): string[] {
   const { t } = appI18n
   const { directions = [] } = filter
   const hasSelection = (list: unknown[] | undefined) => list !== undefined && list.length > 0

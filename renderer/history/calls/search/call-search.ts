@@ -2,7 +2,7 @@
 import type { CalendarDate } from '@internationalized/date'
 import { DATE_RANGE_PRESETS, type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 import { readDateRangeParams } from '@/ui/date-range/date-range-search-params'
-import type { CallFilter } from '../call-list-query'
+import type { CallListParams } from '../call-list-query'
 
 /** The URL parameter with the start position of a recording, in milliseconds. It isn't part of the search. */
 export const RECORDING_POSITION_PARAMETER = 't'
@@ -10,7 +10,7 @@ export const RECORDING_POSITION_PARAMETER = 't'
 export const NEWEST_FIRST = '-started_at'
 
 /** `today` is the date to which ranges such as "today" refer. */
-export function readCallFilter(params: URLSearchParams, today: CalendarDate): CallFilter {
+export function readCallFilter(params: URLSearchParams, today: CalendarDate): CallListParams {
   const { after, before } = toInstantRange(readDateRangeParams(params, today) ?? {})
   return {
     search: params.get('srch') || undefined,

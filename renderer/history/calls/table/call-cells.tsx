@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { formatDuration } from '@/core/formats/durations'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
-import { VoicemailButton } from '@/people/voicemails/voicemail-button'
+import { OpenVoicemailButton } from '@/people/voicemails/open-voicemail-button'
 import { DateTimeCell, formatTimeAndDate } from '@/ui/list/date-time-cell'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { selectedCallDetailsTabAtom } from '../selected-tab'
@@ -31,7 +31,7 @@ export function CallCells({ call, isSelected, size, url }: CallCellsProps) {
   const buttons = (
     <>
       <CallTranscriptButton call={call} onOpen={openTranscript} />
-      <VoicemailButton call={call} size="sm" tooltipText={t('calls.transcriptCell.openVoicemail')} />
+      <OpenVoicemailButton call={call} size="sm" tooltipText={t('calls.transcriptCell.openVoicemail')} />
     </>
   )
   return (

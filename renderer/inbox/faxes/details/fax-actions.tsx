@@ -5,8 +5,8 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { AppRoute } from '@/core/page/app-route'
 import { useInfiniteExtensions } from '@/core/records/extensions'
 import type { FaxRecord } from '@/core/service/faxes'
-import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
-import { QuickAction } from '@/people/quick-actions/quick-action'
+import { BlockNumberButton } from '@/people/quick-actions/block-number-button'
+import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -62,25 +62,25 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
     })
   return (
     <>
-      <QuickAction
+      <QuickActionButton
         action={isRead ? 'markAsUnread' : 'markAsRead'}
         disabled={readMutation.isPending}
         onClick={toggleRead}
       />
       <CopyLinkButton onCopied={() => track(FaxAnalyticsEvent.LinkCopied)} />
-      <QuickAction
+      <QuickActionButton
         action="newFax"
         onClick={() => {
           setModalState('faxModal', { open: true, number: getFaxNumber(fax) })
           track(FaxAnalyticsEvent.QuickActionReply)
         }}
       />
-      <QuickAction action="resendFax" disabled={resendMutation.isPending} onClick={confirmResend} />
+      <QuickActionButton action="resendFax" disabled={resendMutation.isPending} onClick={confirmResend} />
       {(machines.data?.length ?? 0) > 1 && (
-        <QuickAction action="moveFax" onClick={() => setModalState('moveFaxModal', { open: true })} />
+        <QuickActionButton action="moveFax" onClick={() => setModalState('moveFaxModal', { open: true })} />
       )}
-      <BlockNumberAction number={fax.from_phone_number?.phone_number} />
-      <QuickAction action="delete" onClick={confirmDelete} />
+      <BlockNumberButton number={fax.from_phone_number?.phone_number} />
+      <QuickActionButton action="delete" onClick={confirmDelete} />
     </>
   )
 }

@@ -16,7 +16,7 @@ import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { faxQuery, invalidateFaxListsAndCounts, useSetFaxRead } from '../fax-queries'
-import { formatFaxStatusAndTime, getFaxTitle } from '../format-fax'
+import { formatFaxStatusBeforeMachineName, getFaxTitle } from '../format-fax'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
 
@@ -59,7 +59,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
         <>
           <DetailHeader actions={<FaxActions pbxId={pbxId} fax={loadedFax} />}>
             <DetailTitle title={getFaxTitle(loadedFax)}>
-              {formatFaxStatusAndTime(loadedFax)} <strong>{loadedFax.extension?.name}</strong>
+              {formatFaxStatusBeforeMachineName(loadedFax)} <strong>{loadedFax.extension?.name}</strong>
             </DetailTitle>
           </DetailHeader>
           {loadedFax.file_url ? (

@@ -11,7 +11,7 @@ import { DirectionFilter } from '@/core/service/list-filters'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListPanelLayout } from '@/ui/list/list-panel-layout'
+import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -51,7 +51,7 @@ export function FaxList({ pbxId, selectedId }: FaxListProps) {
   const isFiltered =
     directionFilter !== DirectionFilter.ALL || extensionFilter !== ALL || statusFilter !== ALL
   return (
-    <ListPanelLayout
+    <ListPanelWithToolbar
       toolbar={
         <>
           <SearchInput
@@ -83,7 +83,7 @@ export function FaxList({ pbxId, selectedId }: FaxListProps) {
           )
         }}
       </QueryContent>
-    </ListPanelLayout>
+    </ListPanelWithToolbar>
   )
 }
 

@@ -75,7 +75,7 @@ export function getMissedCallFilterSections(
 }
 
 /** Returns the ids of the items selected in the dialog, and the earlier ones that the dialog could not offer. */
-export function mergeSelectedFilterIds(
+export function updateSelectedFilterIds(
   before: readonly string[],
   sections: readonly FilterSection[],
 ): string[] {

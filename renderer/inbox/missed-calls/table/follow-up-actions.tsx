@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { QuickAction } from '@/people/quick-actions/quick-action'
+import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -24,7 +24,7 @@ export function FollowUpActions({
 }: FollowUpActionsProps) {
   const renderAction = (action: 'newText' | 'newCall', onClick: () => void) =>
     isAssigned ? (
-      <QuickAction
+      <QuickActionButton
         action={action}
         recordName={callerName}
         size="sm"
@@ -52,7 +52,7 @@ export function FollowUpActions({
 function DisabledAction({ action, callerName }: { action: 'newText' | 'newCall'; callerName: string }) {
   const { t } = useTranslation()
   return (
-    <QuickAction
+    <QuickActionButton
       {...DISABLED_BUTTON_ATTRIBUTES}
       action={action}
       size="sm"

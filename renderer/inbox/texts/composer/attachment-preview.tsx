@@ -1,7 +1,7 @@
 import { File as FileIcon, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { useImagePreviewUrl } from '../image-preview-url'
+import { useLocalImagePreviewUrl } from '../local-image-preview-url'
 import styles from './attachment-preview.module.css'
 
 interface AttachmentPreviewProps {
@@ -12,7 +12,7 @@ interface AttachmentPreviewProps {
 /** Shows the file that will be sent with the text. */
 export function AttachmentPreview({ file, onRemove }: AttachmentPreviewProps) {
   const { t } = useTranslation()
-  const preview = useImagePreviewUrl(file)
+  const preview = useLocalImagePreviewUrl(file)
   return (
     <div className={styles.file}>
       {preview ? (

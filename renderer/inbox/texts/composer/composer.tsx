@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useMessageDraft } from '../message-drafts'
 import { sendText } from '../unsent-texts'
-import type { AttachmentState } from './attachment'
+import type { AttachmentSelection } from './attachment-selection'
 import styles from './composer.module.css'
 import { MessageInput } from './message-input'
 
@@ -9,7 +9,7 @@ interface ComposerProps {
   pbxId: number
   threadId: number
   contactName: string
-  attachment: AttachmentState
+  attachment: AttachmentSelection
 }
 
 /** Lets the user write the next text of a thread. Each thread has its own draft. */

@@ -10,8 +10,8 @@ import { TextMessageLengthCounter } from '@/ui/fields/text-message-length'
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { getMenuRowId } from '@/ui/menu/menu-row-list'
-import type { AttachmentState } from './attachment'
 import { AttachmentPreview } from './attachment-preview'
+import type { AttachmentSelection } from './attachment-selection'
 import { EmojiButton } from './emoji-button'
 import styles from './message-input.module.css'
 import { SnippetPicker } from './snippet-picker'
@@ -20,7 +20,7 @@ import { useSnippets } from './use-snippets'
 interface MessageInputProps {
   text: string
   onChange: (text: string) => void
-  attachment: AttachmentState
+  attachment: AttachmentSelection
   label: string
   placeholder?: string
   minRows?: number

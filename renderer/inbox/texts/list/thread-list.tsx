@@ -11,7 +11,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { getInfiniteListProps, type InfiniteListQuery } from '@/ui/list/infinite-list-props'
-import { ListPanelLayout } from '@/ui/list/list-panel-layout'
+import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
 import { ListToolbarRow } from '@/ui/list/list-toolbar-row'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { FilterMenu } from '@/ui/menu/filter-menu'
@@ -36,7 +36,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
   const filter = { search, groupId, isUnreadOnly: selectedFilter === ThreadListFilter.UNREAD }
   const list = useInfiniteQuery(threadListQuery(pbxId, filter))
   return (
-    <ListPanelLayout
+    <ListPanelWithToolbar
       toolbar={
         <>
           <SearchInput
@@ -66,7 +66,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
       <QueryContent query={list}>
         {threads => <ThreadRows {...{ threads, filter, list }} typedSearch={field.value} />}
       </QueryContent>
-    </ListPanelLayout>
+    </ListPanelWithToolbar>
   )
 }
 

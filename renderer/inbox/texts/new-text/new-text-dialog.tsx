@@ -10,10 +10,10 @@ import type { UserMessageGroup } from '@/core/service/messaging'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import type { TextDraft } from '@/ui/dialog/modal-state'
+import type { TextMessageDraft } from '@/ui/dialog/modal-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
-import { useAttachment } from '../composer/attachment'
+import { useAttachmentSelection } from '../composer/attachment-selection'
 import { MessageInput } from '../composer/message-input'
 import { ownMessageGroupsQuery, refetchOwnMessageGroups } from '../message-groups'
 import styles from './new-text-dialog.module.css'
@@ -34,10 +34,10 @@ interface NewTextDialogProps {
   /** The phone number of the recipient. */
   number: string | undefined
   /** A text that could not be sent, or that the user left to open the settings of the snippets. */
-  draft: TextDraft | undefined
+  draft: TextMessageDraft | undefined
   onClose: () => void
   /** Called with a text that the dialog should contain when it is opened again. */
-  onStoreDraft: (draft: TextDraft) => void
+  onStoreDraft: (draft: TextMessageDraft) => void
 }
 
 /** The dialog of `NewTextModal`, which mounts a new one for each text. */
@@ -48,7 +48,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   const [groupId, setGroupId] = useState(draft?.groupId)
   const [recipient, setRecipient] = useState(draft?.recipient ?? formatPhoneNumber(number ?? ''))
   const [body, setBody] = useState(draft?.body ?? '')
-  const attachment = useAttachment(draft?.file)
+  const attachment = useAttachmentSelection(draft?.file)
   const recipientField = useRef<HTMLInputElement>(null)
   useEffect(() => {
     if (isOpen) void refetchOwnMessageGroups(pbxId)

@@ -7,7 +7,7 @@ import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
-import { runWhenNoModalIsOpen, setModalState, type TextDraft } from '@/ui/dialog/modal-state'
+import { runWhenNoModalIsOpen, setModalState, type TextMessageDraft } from '@/ui/dialog/modal-state'
 import { fetchMatchingSentMessages, refetchMessages } from '../message-queries'
 import { setOpenThreadId } from '../open-thread'
 import { sendMessage } from '../send-message'
@@ -15,7 +15,7 @@ import { refetchThread } from '../thread-queries'
 
 const logger = new Logger('messagingQueriesLogger')
 
-type NewText = TextDraft & { groupId: number }
+type NewText = TextMessageDraft & { groupId: number }
 
 /**
  * Sends a text to a number and opens its thread, which is created if the group has none with this number. If sending

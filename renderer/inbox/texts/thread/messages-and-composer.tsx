@@ -3,7 +3,7 @@ import { memo, useCallback, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { useAttachment } from '../composer/attachment'
+import { useAttachmentSelection } from '../composer/attachment-selection'
 import { Composer } from '../composer/composer'
 import { fetchMessageFileUrl, messageListQuery } from '../message-queries'
 import { discardText, resendText, type UnsentText, useUnsentTexts } from '../unsent-texts'
@@ -20,7 +20,7 @@ interface ConversationProps {
 /** Shows the messages of a thread above the field for the next one. */
 export function MessagesAndComposer({ pbxId, threadId, contactName }: ConversationProps) {
   const { t } = useTranslation()
-  const attachment = useAttachment()
+  const attachment = useAttachmentSelection()
   return (
     <div {...attachment.getRootProps()} className={styles.conversation}>
       <Messages {...{ pbxId, threadId, contactName }} />

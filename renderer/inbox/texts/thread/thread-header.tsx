@@ -6,8 +6,8 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { formatNationalPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import type { MessageThread } from '@/core/service/messaging'
-import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
-import { QuickAction } from '@/people/quick-actions/quick-action'
+import { BlockNumberButton } from '@/people/quick-actions/block-number-button'
+import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
@@ -54,9 +54,9 @@ export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
     <DetailHeader
       actions={
         <>
-          <QuickAction ref={editButton} action="edit" onClick={() => setIsEditing(true)} />
-          {number && <QuickAction action="newCall" onClick={call} />}
-          <BlockNumberAction number={number} />
+          <QuickActionButton ref={editButton} action="edit" onClick={() => setIsEditing(true)} />
+          {number && <QuickActionButton action="newCall" onClick={call} />}
+          <BlockNumberButton number={number} />
         </>
       }
     >

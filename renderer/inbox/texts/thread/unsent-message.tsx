@@ -2,7 +2,7 @@ import { File as FileIcon, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { classNames } from '@/ui/theme/class-names'
-import { useImagePreviewUrl } from '../image-preview-url'
+import { useLocalImagePreviewUrl } from '../local-image-preview-url'
 import type { UnsentText } from '../unsent-texts'
 import { isEmojiOnly } from './classify-text'
 import styles from './unsent-message.module.css'
@@ -46,6 +46,6 @@ export function UnsentMessageBubble({ text, onRetry, onDiscard }: UnsentMessageB
 }
 
 function AttachedFile({ file }: { file: File }) {
-  const preview = useImagePreviewUrl(file)
+  const preview = useLocalImagePreviewUrl(file)
   return preview ? <img src={preview} alt={file.name} /> : <FileIcon size={42} aria-label={file.name} />
 }

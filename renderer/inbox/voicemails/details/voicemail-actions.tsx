@@ -8,8 +8,8 @@ import { announce } from '@/core/announcements/announcer'
 import { toDialableNumber } from '@/core/formats/phone-numbers'
 import { AppRoute } from '@/core/page/app-route'
 import type { VoicemailRecord } from '@/core/service/voicemails'
-import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
-import { QuickAction } from '@/people/quick-actions/quick-action'
+import { BlockNumberButton } from '@/people/quick-actions/block-number-button'
+import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -50,7 +50,7 @@ export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailAct
       )}
       <MarkAsUnreadAction pbxId={pbxId} id={id} />
       <MoveAction pbxId={pbxId} voicemail={voicemail} />
-      <BlockNumberAction number={from_phone_number?.phone_number} />
+      <BlockNumberButton number={from_phone_number?.phone_number} />
       <DeleteAction pbxId={pbxId} id={id} />
     </>
   )
@@ -59,14 +59,14 @@ export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailAct
 function ReplyActions({ number }: { number: string }) {
   return (
     <>
-      <QuickAction
+      <QuickActionButton
         action="newCall"
         onClick={() => {
           track(VoicemailAnalyticsEvent.QuickActionCall)
           setModalState('callModal', { open: true, callee: number })
         }}
       />
-      <QuickAction
+      <QuickActionButton
         action="newText"
         onClick={() => {
           track(VoicemailAnalyticsEvent.QuickActionText)
@@ -86,7 +86,7 @@ function MarkAsUnreadAction({ pbxId, id }: ActionProps) {
   const { t } = useTranslation()
   const { mutate, isPending } = useSetVoicemailRead(pbxId)
   return (
-    <QuickAction
+    <QuickActionButton
       action="markAsUnread"
       disabled={isPending}
       onClick={() => {
@@ -103,7 +103,7 @@ function MoveAction({ pbxId, voicemail }: Pick<VoicemailActionsProps, 'pbxId' | 
   if (!boxes || boxes.size < 2) return null
   return (
     <>
-      <QuickAction action="move" onClick={() => setIsMoving(true)} />
+      <QuickActionButton action="move" onClick={() => setIsMoving(true)} />
       <MoveVoicemailModal {...{ pbxId, voicemail }} isOpen={isMoving} onClose={() => setIsMoving(false)} />
     </>
   )
@@ -128,5 +128,5 @@ function DeleteAction({ pbxId, id }: ActionProps) {
         navigate(AppRoute.VOICEMAIL)
       },
     })
-  return <QuickAction action="delete" onClick={confirmDelete} />
+  return <QuickActionButton action="delete" onClick={confirmDelete} />
 }

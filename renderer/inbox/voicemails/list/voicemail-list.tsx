@@ -7,7 +7,7 @@ import { deployment } from '@/core/platform/deployment'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListPanelLayout } from '@/ui/list/list-panel-layout'
+import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -16,7 +16,7 @@ import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { voicemailListQuery } from '../voicemail-queries'
-import { useLinkedVoicemailScrollTarget } from './use-linked-voicemail-scroll-target'
+import { useLinkedVoicemailScrollIndex } from './use-linked-voicemail-scroll-index'
 import { UnreadVoicemailFilter, VoicemailBoxFilter } from './voicemail-filters'
 import { VoicemailRow } from './voicemail-row'
 
@@ -36,7 +36,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
   const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
   const list = useInfiniteQuery(query)
   const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
-  const linkedRow = useLinkedVoicemailScrollTarget(list.data, selectedId)
+  const linkedRow = useLinkedVoicemailScrollIndex(list.data, selectedId)
   const renderRow = useCallback(
     (_index: number, voicemail: VoicemailRecord, isSelected: boolean) => (
       <VoicemailRow
@@ -49,7 +49,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
     [boxes, search],
   )
   return (
-    <ListPanelLayout
+    <ListPanelWithToolbar
       toolbar={
         <>
           <SearchInput
@@ -80,7 +80,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
           )
         }}
       </QueryContent>
-    </ListPanelLayout>
+    </ListPanelWithToolbar>
   )
 }
 

@@ -5,7 +5,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { getShellBridge } from '@/core/platform/platform'
-import { isCallPopEnabled } from '@/core/settings/call-popup'
+import { isCallPopupEnabled } from '@/core/settings/call-popup'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../bridge/calls'
 
@@ -35,17 +35,17 @@ export function emitCallToastEvent(disposition: 'Success' | 'Error', notice: Not
 /** Shows an error in this window, and announces it in the window that the user is looking at. */
 export function showCallError(message: string): void {
   showErrorToast({ message })
-  announceCallError(message)
+  announceCallErrorWithoutToast(message)
 }
 
 /** Announces an error to screen readers in the window that the user is looking at. The popup also shows it. */
-export function announceCallError(message: string): void {
-  if (!announceInPopup(message)) announce(message, 'assertive')
+export function announceCallErrorWithoutToast(message: string): void {
+  if (!tryAnnounceInPopup(message)) announce(message, 'assertive')
 }
 
 /** Sends the message to the popup if that is the window that the user looks at. Returns whether it was sent. */
-export function announceInPopup(message: string, isSpokenOnly = false): boolean {
-  if (!isCallPopEnabled() || document.hasFocus()) return false
+export function tryAnnounceInPopup(message: string, isSpokenOnly = false): boolean {
+  if (!isCallPopupEnabled() || document.hasFocus()) return false
   const sentAt = Date.now()
   const id = `${sentAt}-${++lastAnnouncement}`
   getShellBridge()?.sharedVariables.setValue('CallAnnouncement', { id, message, sentAt, isSpokenOnly })

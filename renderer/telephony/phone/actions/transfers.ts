@@ -10,7 +10,12 @@ import { getCall, updateCall } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { PARK_TARGET_PREFIX } from '../../sip/presence'
 import { getSipClient } from '../../sip/sip-state'
-import { announceCallError, announceInPopup, emitCallToastEvent, getCallLabel } from './messages'
+import {
+  announceCallErrorWithoutToast,
+  emitCallToastEvent,
+  getCallLabel,
+  tryAnnounceInPopup,
+} from './messages'
 import { findExtensionName, findParkingLotLabel } from './names'
 
 const logger = createUserLogger('Webphone')
@@ -47,8 +52,8 @@ export async function parkCall(callUuid: string, lotNumber: string): Promise<boo
   const context = { callName: getCallLabel(call), parkingLotName }
   emitCallToastEvent(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
   // Calls can be parked from the popup, which shows no toasts.
-  if (isDone) announceInPopup(appI18n.t('call.toast.callParked', { replace: context }), true)
-  else announceCallError(appI18n.t('call.toast.callParkFailed', { replace: context }))
+  if (isDone) tryAnnounceInPopup(appI18n.t('call.toast.callParked', { replace: context }), true)
+  else announceCallErrorWithoutToast(appI18n.t('call.toast.callParkFailed', { replace: context }))
   return isDone
 }
 

@@ -1,0 +1,114 @@
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/announcements/announcer'
+import { CallEventType } from '@/core/events/call-events'
+import { EmitterService } from '@/core/events/event-bus'
+import { useStableSignedUrl } from '@/core/page/signed-url'
+import { play } from './media'
+
+/** How long the player waits for a new address before it shows an error. */
+const NEW_ADDRESS_TIMEOUT_MS = 3_000
+
+interface AudioLoadingOptions {
+  newestAddress: string
+  /** Starts the playback as soon as the sound has loaded. */
+  autoPlay?: boolean
+  onLoadError: (() => void) | undefined
+  panel: RefObject<HTMLElement | null>
+}
+
+/**
+ * Loads a sound into the media element. If its signed address expires during the playback, the playback continues with
+ * the next address.
+ */
+export function useAudioLoading(
+  media: HTMLMediaElement | null,
+  { newestAddress, autoPlay = false, onLoadError, panel }: AudioLoadingOptions,
+) {
+  const { t } = useTranslation()
+  const { url: address, handleError: fail } = useStableSignedUrl(newestAddress)
+  const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading')
+  const hasRequestedAddress = useRef(false)
+  const isRetry = useRef(false)
+  const failureTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+
+  const shouldPlay = useRef(autoPlay)
+  useEffect(() => {
+    if (!media) return
+    const { currentTime } = media
+    // With a `src` attribute, a cached sound could load before the component receives the events of the element.
+    media.src = address
+    media.currentTime = currentTime
+    if (shouldPlay.current) play(media)
+    return () => clearTimeout(failureTimer.current)
+  }, [media, address])
+
+  useEffect(() => {
+    if (!media) return
+    // During a call, the remote party would hear the recording, which may be another patient's message.
+    return EmitterService.subscribe({
+      eventType: CallEventType.CONVERSATION_STARTED,
+      callback: () => media.pause(),
+    })
+  }, [media])
+
+  // The buttons change with the phase. If the focused one unmounts, the focus moves to the player.
+  const hadFocus = useRef(false)
+  const changePhase = (next: typeof phase) => {
+    hadFocus.current = panel.current?.contains(document.activeElement) ?? false
+    setPhase(next)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the focus is lost when the phase changes
+  useEffect(() => {
+    if (hadFocus.current && document.activeElement === document.body) panel.current?.focus()
+  }, [phase, panel])
+
+  const showFailure = () => {
+    // The playback must not start by itself if a working address arrives minutes later.
+    shouldPlay.current = false
+    media?.pause()
+    changePhase('failed')
+    if (isRetry.current) announce(t('audioPlayer.mediaError'), 'assertive')
+  }
+  /** Returns whether there is another address to continue with, or the caller has been asked to fetch one. */
+  const tryNextAddress = (): boolean => {
+    fail()
+    if (newestAddress !== address) return true
+    if (hasRequestedAddress.current || !onLoadError) return false
+    hasRequestedAddress.current = true
+    onLoadError()
+    return true
+  }
+  return {
+    phase,
+    handlers: {
+      onLoadedMetadata: () => {
+        hasRequestedAddress.current = false
+        isRetry.current = false
+        changePhase('ready')
+      },
+      onPlay: () => {
+        shouldPlay.current = true
+      },
+      // An expired address also pauses the playback, which must then continue with the next address.
+      onPause: () => {
+        if (!media?.error) shouldPlay.current = false
+      },
+      // If an address expires during the playback, browsers retry for half a minute before they report an error.
+      onStalled: tryNextAddress,
+      onError: () => {
+        if (tryNextAddress()) failureTimer.current = setTimeout(showFailure, NEW_ADDRESS_TIMEOUT_MS)
+        else showFailure()
+      },
+    },
+    retry: () => {
+      hasRequestedAddress.current = false
+      isRetry.current = true
+      if (!media) return
+      // `load` resets the position, so it is restored.
+      const { currentTime } = media
+      media.load()
+      media.currentTime = currentTime
+    },
+  }
+}
