@@ -9,8 +9,8 @@ import { setAppSessionJwts } from '@/core/session/auth-state'
 import { selectPbxAndLoadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { createMonitoredLinesAndLotsActions } from '@/core/settings/monitored-lines-and-lots'
 import { changeAppSettings } from '@/core/settings/stored-settings'
+import { createTrackedLinesAndLotsActions } from '@/core/settings/tracked-lines-and-lots'
 import { getCalls } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
@@ -74,7 +74,7 @@ const phone = {
 
   /** Watches the presence of these extensions. */
   watch(extensions: { id: number; name: string; uuid: string }[]): void {
-    const { addTrackedExtension } = createMonitoredLinesAndLotsActions(
+    const { addTrackedExtension } = createTrackedLinesAndLotsActions(
       getDefaultStore().get(userSessionDataAtom).pbxId,
     )
     for (const extension of extensions) addTrackedExtension(extension)

@@ -8,8 +8,8 @@ import { getAuthState, setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { canShowSessionExpiredDialog, setSessionExpired } from '@/core/session/session-expiry'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { getMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
 import { useSpeedDials } from '@/core/settings/speed-dials'
+import { getTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { GlobalDialogs } from './global-dialogs'
@@ -70,11 +70,11 @@ it('adds parking lots that are not watched yet, with a custom or the default lab
   openDialog('parkingModal')
   await screen.findByRole('dialog')
   await clickButton('Save')
-  expect(getMonitoredLinesAndLots(PBX).parkingLots.slice(0, 2)).toEqual([
+  expect(getTrackedLinesAndLots(PBX).parkingLots.slice(0, 2)).toEqual([
     { id: 5, label: 'Dr. Hart', defaultLabel: 'Parking 5', targetNumber: '5905' },
     { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
   ])
-  expect(getMonitoredLinesAndLots(PBX).parkingLots.map(lot => lot.id)).toEqual([5, 1, 2, 3])
+  expect(getTrackedLinesAndLots(PBX).parkingLots.map(lot => lot.id)).toEqual([5, 1, 2, 3])
 })
 
 it('adds no extension, and shows an error, if the extensions fail to load', async () => {
@@ -114,7 +114,7 @@ it('offers the extensions of colleagues that are not watched yet, sorted by name
   const field = await screen.findByRole('combobox', { name: 'Extension' })
   expect(field.textContent).toBe('Zoë - 100')
   await clickButton('Cancel')
-  expect(getMonitoredLinesAndLots(PBX).extensions).toEqual([
+  expect(getTrackedLinesAndLots(PBX).extensions).toEqual([
     { id: 2, uuid: 'Ann', number: '102', name: 'Ann' },
     { id: 1, uuid: 'Ben', number: '101', name: 'Ben' },
   ])

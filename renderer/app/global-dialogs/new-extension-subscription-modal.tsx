@@ -4,9 +4,9 @@ import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { useUserSession } from '@/core/session/use-user-session'
 import {
-  createMonitoredLinesAndLotsActions,
-  getMonitoredLinesAndLots,
-} from '@/core/settings/monitored-lines-and-lots'
+  createTrackedLinesAndLotsActions,
+  getTrackedLinesAndLots,
+} from '@/core/settings/tracked-lines-and-lots'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
@@ -47,7 +47,7 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
     if (!lines.data) return
     if (extension) {
       const { id: extensionId, name, number, uuid } = extension
-      createMonitoredLinesAndLotsActions(pbxId).addTrackedExtension({ id: extensionId, name, number, uuid })
+      createTrackedLinesAndLotsActions(pbxId).addTrackedExtension({ id: extensionId, name, number, uuid })
     }
     onDone()
   }
@@ -82,7 +82,7 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
 }
 
 function useUntrackedExtensions(lines: Extension[] = NO_EXTENSIONS, pbxId?: number): Extension[] {
-  const [tracked] = useState(() => new Set(getMonitoredLinesAndLots(pbxId).extensions.map(entry => entry.id)))
+  const [tracked] = useState(() => new Set(getTrackedLinesAndLots(pbxId).extensions.map(entry => entry.id)))
   return useMemo(
     () =>
       lines

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-session'
 import {
-  createMonitoredLinesAndLotsActions,
-  getMonitoredLinesAndLots,
-} from '@/core/settings/monitored-lines-and-lots'
+  createTrackedLinesAndLotsActions,
+  getTrackedLinesAndLots,
+} from '@/core/settings/tracked-lines-and-lots'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -52,7 +52,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
   const defaultLabel = slot ? t(slot.label) : ''
   const save = () => {
     if (slot) {
-      createMonitoredLinesAndLotsActions(pbxId).addParkingLot({
+      createTrackedLinesAndLotsActions(pbxId).addParkingLot({
         id: slot.id,
         label: label.trim() || defaultLabel,
         defaultLabel,
@@ -84,6 +84,6 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
 }
 
 function findUntrackedSlots(pbxId: number | undefined) {
-  const trackedIds = getMonitoredLinesAndLots(pbxId).parkingLots.map(lot => lot.id)
+  const trackedIds = getTrackedLinesAndLots(pbxId).parkingLots.map(lot => lot.id)
   return PARKING_LOT_SLOTS.filter(slot => !trackedIds.includes(slot.id))
 }

@@ -4,8 +4,8 @@ import { beforeEach, expect, it } from 'vitest'
 import type { Pbx } from '@/core/service/pbxes'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAppSettings, useCanUseWebPhone } from './app-settings'
-import { updateMonitoredLineDetails } from './monitored-lines-and-lots'
 import { ClickToCallMode, Ringtone, useAppSetting } from './stored-settings'
+import { updateTrackedLineDetails } from './tracked-lines-and-lots'
 import { useAgentModeSync } from './use-agent-mode-sync'
 
 const store = getDefaultStore()
@@ -75,7 +75,7 @@ it('creates two parking lots for each PBX, and sorts parking lots and extensions
   act(() => result.current.addTrackedExtension({ id: 8, name: 'amir' }))
   expect(labels()).toEqual(['Élan', 'Parking 2'])
   expect(result.current.settings.pbx.extensions.map(extension => extension.name)).toEqual(['amir', 'Zoe'])
-  act(() => updateMonitoredLineDetails(7, [line, { id: 9, name: 'Aki', number: '109' }]))
+  act(() => updateTrackedLineDetails(7, [line, { id: 9, name: 'Aki', number: '109' }]))
   expect(result.current.settings.pbx.extensions).toEqual([
     { id: 9, name: 'Aki', number: '109' },
     { id: 8, name: 'amir' },

@@ -1,11 +1,11 @@
 // All settings of a user. Components that need only a few should use `useAppSetting`, `useIsDoNotDisturbOn`,
-// `useCanUseWebPhone`, `useMonitoredLinesAndLots` or `useSpeedDials` instead, so that they render only when those change.
+// `useCanUseWebPhone`, `useTrackedLinesAndLots` or `useSpeedDials` instead, so that they render only when those change.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { setDoNotDisturb } from './do-not-disturb'
-import { createMonitoredLinesAndLotsActions, useMonitoredLinesAndLots } from './monitored-lines-and-lots'
 import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
 import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
+import { createTrackedLinesAndLotsActions, useTrackedLinesAndLots } from './tracked-lines-and-lots'
 import { canUseWebPhoneAtom } from './web-phone'
 
 const mutators = {
@@ -31,7 +31,7 @@ const mutators = {
 
 export function useAppSettings(pbxId?: number) {
   const settings = useAppSetting(all => all)
-  const pbx = useMonitoredLinesAndLots(pbxId)
+  const pbx = useTrackedLinesAndLots(pbxId)
   const speedDial = useSpeedDials()
   const canUseWebPhone = useCanUseWebPhone()
   return useMemo(
@@ -39,7 +39,7 @@ export function useAppSettings(pbxId?: number) {
       settings: { ...settings, pbx, speedDial },
       canUseWebPhone,
       ...mutators,
-      ...createMonitoredLinesAndLotsActions(pbxId),
+      ...createTrackedLinesAndLotsActions(pbxId),
     }),
     [settings, pbx, speedDial, canUseWebPhone, pbxId],
   )

@@ -3,7 +3,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { toDialableNumber } from '@/core/formats/phone-numbers'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
-import { getMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
+import { getTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
@@ -16,7 +16,7 @@ export function useStartCall(): StartCallFunction {
   return useCallback(
     target => {
       const number = typeof target === 'string' ? toDialableNumber(target) : undefined
-      const { parkingLots } = getMonitoredLinesAndLots(getCurrentPbxId())
+      const { parkingLots } = getTrackedLinesAndLots(getCurrentPbxId())
       const isParkingLot = parkingLots.some(lot => lot.targetNumber === number)
       if (number && isParkingLot) void phoneActions.unparkCall(number)
       else void phoneActions.startCall(number ?? target, callerNumber)

@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
 import { useSpeedDials } from '@/core/settings/speed-dials'
+import { useTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
@@ -61,7 +61,7 @@ export function QuickDialFavoriteList() {
 
 function useFavorites(): ReadonlyMap<string, Favorite[]> {
   const { t } = useTranslation()
-  const { parkingLots, extensions } = useMonitoredLinesAndLots(useUserSession(session => session.pbxId))
+  const { parkingLots, extensions } = useTrackedLinesAndLots(useUserSession(session => session.pbxId))
   const speedDials = useSpeedDials()
   return useMemo(() => {
     const groups: Record<Group, Favorite[]> = {

@@ -7,8 +7,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { Logger } from '@/core/logging/logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { createMonitoredLinesAndLotsActions } from '@/core/settings/monitored-lines-and-lots'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
+import { createTrackedLinesAndLotsActions } from '@/core/settings/tracked-lines-and-lots'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { presencesAtom } from '@/telephony/phone/presences'
 import { storeRecentlyDialedCall } from '@/telephony/recent-calls/recently-dialed-calls'
@@ -54,7 +54,7 @@ const setPresence = (target: string, presence: PresenceState) =>
   act(() => getDefaultStore().set(presencesAtom, new Map([[target, presence]])))
 
 it('explains each empty group, and links to its settings', async () => {
-  for (const id of [1, 2]) createMonitoredLinesAndLotsActions(PBX).removeParkingLot(id)
+  for (const id of [1, 2]) createTrackedLinesAndLotsActions(PBX).removeParkingLot(id)
   show()
   expect(rows()).toEqual([
     'Parking Spots',
@@ -69,8 +69,8 @@ it('explains each empty group, and links to its settings', async () => {
 })
 
 it('offers the right actions for each entry', async () => {
-  createMonitoredLinesAndLotsActions(PBX).removeParkingLot(2)
-  createMonitoredLinesAndLotsActions(PBX).addTrackedExtension({
+  createTrackedLinesAndLotsActions(PBX).removeParkingLot(2)
+  createTrackedLinesAndLotsActions(PBX).addTrackedExtension({
     id: 3,
     name: 'Mia',
     number: '1003',

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
-import {
-  createMonitoredLinesAndLotsActions,
-  useMonitoredLinesAndLots,
-} from '@/core/settings/monitored-lines-and-lots'
 import { removeSpeedDial, useSpeedDials } from '@/core/settings/speed-dials'
+import {
+  createTrackedLinesAndLotsActions,
+  useTrackedLinesAndLots,
+} from '@/core/settings/tracked-lines-and-lots'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { FavoriteList } from './favorite-list'
 import { TitledPanel } from './titled-panel'
@@ -15,9 +15,9 @@ const MAX_SPEED_DIALS = 50
 /** Selects the parking spots, extensions and speed dials that the web phone shows beside its dial pad. */
 export function PresenceSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const { parkingLots, extensions } = useMonitoredLinesAndLots(pbxId)
+  const { parkingLots, extensions } = useTrackedLinesAndLots(pbxId)
   const speedDials = useSpeedDials()
-  const { removeParkingLot, removeTrackedExtension } = createMonitoredLinesAndLotsActions(pbxId)
+  const { removeParkingLot, removeTrackedExtension } = createTrackedLinesAndLotsActions(pbxId)
   return (
     <TitledPanel id="presence" title={t('phoneSettings.presence')}>
       <p>{t('phoneSettings.presenceDescription')}</p>

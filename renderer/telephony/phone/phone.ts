@@ -16,7 +16,7 @@ import { holdOtherCallsInThisTab, setHold } from './actions/holding'
 import { CallAudioRouter } from './call-audio-router'
 import { handleIncomingInvite } from './invitations'
 import { PhoneConnection } from './phone-connection'
-import { updatePresence, watchMonitoredPresences } from './presences'
+import { updatePresence, watchTrackedPresences } from './presences'
 import {
   handleCallProgress,
   handleSipSessionState,
@@ -84,7 +84,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       startConversation: () => EmitterService.emit(CallEventType.CONVERSATION_STARTED),
     }),
     watchStuckCalls(),
-    watchMonitoredPresences(),
+    watchTrackedPresences(),
     () => controller.abort(),
     () => connection.close(),
     () => callAudio.close(),

@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { sipInstanceAtom, sipRegistrationStateAtom } from '../sip/sip-state'
-import { presencesAtom, updatePresence, watchMonitoredPresences } from './presences'
+import { presencesAtom, updatePresence, watchTrackedPresences } from './presences'
 
 const store = getDefaultStore()
 const watchPresence = vi.fn()
@@ -13,7 +13,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   store.set(userSessionDataAtom, { pbxId: 7 })
   store.set(sipInstanceAtom, Object.assign(Object.create(null), { watchPresence }))
-  stop = watchMonitoredPresences()
+  stop = watchTrackedPresences()
 })
 afterEach(() => {
   stop()

@@ -2,10 +2,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import {
-  getMonitoredLinesAndLots,
-  monitoredLinesAndLotsByPbxAtom,
-} from '@/core/settings/monitored-lines-and-lots'
+import { getTrackedLinesAndLots, trackedLinesAndLotsByPbxAtom } from '@/core/settings/tracked-lines-and-lots'
 import { PARK_TARGET_PREFIX, PresenceState } from '../sip/presence'
 import { getSipClient, sipRegistrationStateAtom } from '../sip/sip-state'
 import { wait } from '../sip/timing'
@@ -20,8 +17,8 @@ const logger = createUserLogger('Webphone')
 /** Keys are the numbers of parking lots with their prefix, and the uuids of extensions. */
 export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
 
-/** Subscribes to the presence of the monitored extensions and parking lots, until the returned function is called. */
-export function watchMonitoredPresences(): () => void {
+/** Subscribes to the presence of the tracked extensions and parking lots, until the returned function is called. */
+export function watchTrackedPresences(): () => void {
   const queuedTargets = new Set<string>()
   const subscribeAll = async (targets: string[]) => {
     const isRunning = queuedTargets.size > 0
@@ -39,7 +36,7 @@ export function watchMonitoredPresences(): () => void {
   const timer = setInterval(renewAll, RENEWAL_MS)
   const unsubscribers = [
     store.sub(sipRegistrationStateAtom, renewAll),
-    store.sub(monitoredLinesAndLotsByPbxAtom, subscribeToNew),
+    store.sub(trackedLinesAndLotsByPbxAtom, subscribeToNew),
   ]
   return () => {
     queuedTargets.clear()
@@ -74,7 +71,7 @@ function subscribeToTarget(target: string): void {
 }
 
 function findTargets(): string[] {
-  const { parkingLots, extensions } = getMonitoredLinesAndLots(store.get(userSessionDataAtom).pbxId)
+  const { parkingLots, extensions } = getTrackedLinesAndLots(store.get(userSessionDataAtom).pbxId)
   return [
     ...parkingLots.map(lot => PARK_TARGET_PREFIX + lot.targetNumber),
     ...extensions.flatMap(extension => extension.uuid ?? []),

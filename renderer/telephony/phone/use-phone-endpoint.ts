@@ -5,8 +5,8 @@ import { useMemo } from 'react'
 import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
 import { useSpeedDials } from '@/core/settings/speed-dials'
+import { useTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 import { useAudioSettings } from '../audio/use-audio-settings'
 import type { SoftphoneCallListeners } from '../calls/call-events'
 import { callListAtom } from '../calls/call-list'
@@ -71,7 +71,7 @@ export function useAllPbxLines(): Extension[] {
 
 /** Returns the parking lots with their presence, once the PBX has reported it. */
 export function useTrackedParkingLots() {
-  const { parkingLots } = useMonitoredLinesAndLots(useUserSession(session => session.pbxId))
+  const { parkingLots } = useTrackedLinesAndLots(useUserSession(session => session.pbxId))
   const presences = useAtomValue(presencesAtom)
   return useMemo(
     () =>
@@ -81,7 +81,7 @@ export function useTrackedParkingLots() {
 }
 
 function useTrackedExtensions() {
-  const { extensions } = useMonitoredLinesAndLots(useUserSession(session => session.pbxId))
+  const { extensions } = useTrackedLinesAndLots(useUserSession(session => session.pbxId))
   const presences = useAtomValue(presencesAtom)
   return useMemo(
     () => extensions.map(extension => ({ ...extension, presence: presences.get(extension.uuid ?? '') })),

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
-import { updateMonitoredLineDetails } from '@/core/settings/monitored-lines-and-lots'
+import { updateTrackedLineDetails } from '@/core/settings/tracked-lines-and-lots'
 import { startPhone } from './phone'
 import { useAllPbxLines } from './use-phone-endpoint'
 
@@ -15,7 +15,7 @@ export function useSipHandler(audioElementId: string): void {
   const pbxId = useUserSession(session => session.pbxId)
   // The names of extensions must be loaded before the first call.
   const lines = useAllPbxLines()
-  useEffect(() => updateMonitoredLineDetails(pbxId, lines), [pbxId, lines])
+  useEffect(() => updateTrackedLineDetails(pbxId, lines), [pbxId, lines])
   useEffect(() => {
     if (extensionId === undefined) return
     return startPhone({ api, extensionId, audioElementId })

@@ -1,7 +1,7 @@
 // Finds the names of extensions and parking lots on the PBX.
 import { getCachedPbxLines } from '@/core/records/extensions'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
-import { getMonitoredLinesAndLots } from '@/core/settings/monitored-lines-and-lots'
+import { getTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 
 const MAX_EXTENSION_LENGTH = 5
 
@@ -17,6 +17,5 @@ export function findExtensionName(number: string): string | undefined {
 }
 
 export function findParkingLotLabel(number: string): string | undefined {
-  return getMonitoredLinesAndLots(getCurrentPbxId()).parkingLots.find(lot => lot.targetNumber === number)
-    ?.label
+  return getTrackedLinesAndLots(getCurrentPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label
 }

@@ -1,4 +1,4 @@
-// The parking lots and lines of colleagues that the user monitors on the web phone, stored for each PBX.
+// The parking lots and lines of colleagues that the user tracks on the web phone, stored for each PBX.
 import { getDefaultStore } from 'jotai'
 import { useEffect } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -21,19 +21,19 @@ interface TrackedExtension {
   uuid?: string
 }
 
-interface MonitoredLinesAndLots {
+interface TrackedLinesAndLots {
   parkingLots: ParkingLot[]
   extensions: TrackedExtension[]
 }
 
-const DEFAULT_SETTINGS: MonitoredLinesAndLots = {
+const DEFAULT_SETTINGS: TrackedLinesAndLots = {
   parkingLots: [
     { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
     { id: 2, label: 'Parking 2', defaultLabel: 'Parking 2', targetNumber: '5902' },
   ],
   extensions: [],
 }
-const NO_SETTINGS: MonitoredLinesAndLots = { parkingLots: [], extensions: [] }
+const NO_SETTINGS: TrackedLinesAndLots = { parkingLots: [], extensions: [] }
 
 const parseParkingLots = parseStoredListOf(
   parseStoredObject<ParkingLot>({
@@ -45,38 +45,38 @@ const parseParkingLots = parseStoredListOf(
 const parseExtensions = parseStoredListOf(
   parseStoredObject<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
 )
-const parseLinesAndLots = parseStoredObject<MonitoredLinesAndLots>({
+const parseLinesAndLots = parseStoredObject<TrackedLinesAndLots>({
   parkingLots: parseParkingLots,
   extensions: stored => parseExtensions(stored) ?? [],
 })
 
-/** The monitored parking lots and lines by PBX id, for code outside of components. */
-export const monitoredLinesAndLotsByPbxAtom = createStoredAtom<ReadonlyMap<number, MonitoredLinesAndLots>>(
+/** The tracked parking lots and lines by PBX id, for code outside of components. */
+export const trackedLinesAndLotsByPbxAtom = createStoredAtom<ReadonlyMap<number, TrackedLinesAndLots>>(
   StorageKey.PbxAppSettings,
   new Map(),
   parseStoredMapOf(parseLinesAndLots),
   doubleEncodedMapJsonFormat,
 )
 
-export function useMonitoredLinesAndLots(pbxId: number | undefined): MonitoredLinesAndLots {
-  const isStored = useAtomSlice(monitoredLinesAndLotsByPbxAtom, all => pbxId === undefined || all.has(pbxId))
+export function useTrackedLinesAndLots(pbxId: number | undefined): TrackedLinesAndLots {
+  const isStored = useAtomSlice(trackedLinesAndLotsByPbxAtom, all => pbxId === undefined || all.has(pbxId))
   useEffect(() => {
     if (!isStored) changeLinesAndLots(pbxId, settings => settings)
   }, [isStored, pbxId])
-  return useAtomSlice(monitoredLinesAndLotsByPbxAtom, all =>
+  return useAtomSlice(trackedLinesAndLotsByPbxAtom, all =>
     pbxId === undefined ? NO_SETTINGS : getSettings(all, pbxId),
   )
 }
 
-export function getMonitoredLinesAndLots(pbxId: number | undefined): MonitoredLinesAndLots {
+export function getTrackedLinesAndLots(pbxId: number | undefined): TrackedLinesAndLots {
   return pbxId === undefined
     ? NO_SETTINGS
-    : getSettings(getDefaultStore().get(monitoredLinesAndLotsByPbxAtom), pbxId)
+    : getSettings(getDefaultStore().get(trackedLinesAndLotsByPbxAtom), pbxId)
 }
 
-/** Returns functions that add and remove monitored parking lots and lines. Without `pbxId`, they do nothing. */
-export function createMonitoredLinesAndLotsActions(pbxId: number | undefined) {
-  const change = (fields: (settings: MonitoredLinesAndLots) => Partial<MonitoredLinesAndLots>) =>
+/** Returns functions that add and remove tracked parking lots and lines. Without `pbxId`, they do nothing. */
+export function createTrackedLinesAndLotsActions(pbxId: number | undefined) {
+  const change = (fields: (settings: TrackedLinesAndLots) => Partial<TrackedLinesAndLots>) =>
     changeLinesAndLots(pbxId, settings => ({ ...settings, ...fields(settings) }))
   return {
     addParkingLot: (lot: ParkingLot) =>
@@ -90,8 +90,8 @@ export function createMonitoredLinesAndLotsActions(pbxId: number | undefined) {
   }
 }
 
-/** Updates the names and numbers of monitored lines. An outdated number could call the wrong person. */
-export function updateMonitoredLineDetails(
+/** Updates the names and numbers of tracked lines. An outdated number could call the wrong person. */
+export function updateTrackedLineDetails(
   pbxId: number | undefined,
   lines: readonly { id: number; name: string; number: string }[],
 ): void {
@@ -100,8 +100,7 @@ export function updateMonitoredLineDetails(
     const isSame = !line || (line.name === tracked.name && line.number === tracked.number)
     return isSame ? tracked : { ...tracked, name: line.name, number: line.number }
   }
-  if (getMonitoredLinesAndLots(pbxId).extensions.every(tracked => updateExtension(tracked) === tracked))
-    return
+  if (getTrackedLinesAndLots(pbxId).extensions.every(tracked => updateExtension(tracked) === tracked)) return
   changeLinesAndLots(pbxId, settings => ({
     ...settings,
     extensions: sortBy('name', settings.extensions.map(updateExtension)),
@@ -110,15 +109,15 @@ export function updateMonitoredLineDetails(
 
 function changeLinesAndLots(
   pbxId: number | undefined,
-  update: (settings: MonitoredLinesAndLots) => MonitoredLinesAndLots,
+  update: (settings: TrackedLinesAndLots) => TrackedLinesAndLots,
 ): void {
   if (pbxId === undefined) return
-  getDefaultStore().set(monitoredLinesAndLotsByPbxAtom, all =>
+  getDefaultStore().set(trackedLinesAndLotsByPbxAtom, all =>
     new Map(all).set(pbxId, update(getSettings(all, pbxId))),
   )
 }
 
-function getSettings(all: ReadonlyMap<number, MonitoredLinesAndLots>, pbxId: number): MonitoredLinesAndLots {
+function getSettings(all: ReadonlyMap<number, TrackedLinesAndLots>, pbxId: number): TrackedLinesAndLots {
   return all.get(pbxId) ?? DEFAULT_SETTINGS
 }
 
