@@ -3,7 +3,7 @@ import type { TypeGuard } from './checks'
 
 export type WindowRole = 'main' | 'popup'
 /** The window whose page may send a message. `any` stands for all windows. */
-export type SenderWindow = WindowRole | 'any'
+export type AllowedSenderWindow = WindowRole | 'any'
 
 interface Message<Values extends unknown[], Response = never> {
   checks: TypeGuard<unknown>[]
@@ -12,7 +12,7 @@ interface Message<Values extends unknown[], Response = never> {
 }
 
 interface MessageToShell<Values extends unknown[], Response = never> extends Message<Values, Response> {
-  sender: SenderWindow
+  sender: AllowedSenderWindow
 }
 
 type Checks<Values extends unknown[]> = { [Index in keyof Values]-?: TypeGuard<Values[Index]> }
@@ -22,7 +22,7 @@ export type RequestResultOf<Entry> = Entry extends Message<unknown[], infer Resp
 
 /** Defines a message from a page to the shell, without a response. */
 export function defineMessageToShell<Values extends unknown[] = []>(
-  sender: SenderWindow,
+  sender: AllowedSenderWindow,
   ...checks: Checks<Values>
 ): MessageToShell<Values> {
   return { sender, checks }
@@ -30,7 +30,7 @@ export function defineMessageToShell<Values extends unknown[] = []>(
 
 /** Defines a request from a page to the shell. */
 export function defineRequestToShell<Response, Values extends unknown[] = []>(
-  sender: SenderWindow,
+  sender: AllowedSenderWindow,
   ...checks: Checks<Values>
 ): MessageToShell<Values, Response> {
   return { sender, checks }

@@ -14,7 +14,7 @@ import {
   type MessageFromProgram,
   type MessageToProgram,
   SETTINGS_VARIABLE,
-  type SimulatedMachine,
+  type SimulatedPlatform,
 } from './launcher-messages'
 
 export interface LaunchOptions {
@@ -27,7 +27,7 @@ export interface LaunchOptions {
   /** Runs the program as an installed one, with this resources folder. */
   resources?: string
   /** Simulates another computer. */
-  machine?: SimulatedMachine
+  machine?: SimulatedPlatform
   /** The language of the system. Default: American English. */
   language?: string
 }

@@ -15,13 +15,13 @@ export interface LaunchSettings {
   /** The resources folder of an installed program; missing in a run from source. */
   resources?: string
   /** Simulates another computer. */
-  machine?: SimulatedMachine
+  machine?: SimulatedPlatform
   /** The language of the system. Default: American English. */
   language?: string
 }
 
 /** The values of `process.platform`, `process.arch` and `process.getSystemVersion()` on the simulated computer. */
-export interface SimulatedMachine {
+export interface SimulatedPlatform {
   platform: NodeJS.Platform
   arch: NodeJS.Architecture
   version: string

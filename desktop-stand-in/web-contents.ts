@@ -12,7 +12,7 @@ import type {
 import { app } from './app'
 import { getBrowserAndLoopbackPort } from './browser'
 import type { Bounds, OpenedPage } from './chromium/browser'
-import { type NewWindow, Page, type PageRequest } from './chromium/page'
+import { type InterceptedRequest, type NewWindow, Page } from './chromium/page'
 import { type MessageFromPage, PERMISSION_QUERY_CHANNEL } from './chromium/page-scripts'
 import { makeMethodsThrow } from './destroyed-object'
 import { ipcMain } from './ipc-main'
@@ -274,7 +274,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       userAgent: this.getUserAgent(),
       unfetchable: getHostSuffixWithoutFetchSupport(),
       getWatchedPatterns: () => this.session.webRequest.patterns,
-      route: async (request: PageRequest) => {
+      route: async (request: InterceptedRequest) => {
         if (!this.session.webRequest.appliesTo(request.url)) return undefined
         const { loopbackPort } = await running
         return this.session.webRequest.reroute({ ...request, webContentsId: this.id }, loopbackPort)

@@ -6,7 +6,7 @@ import { type IncomingMessage, request as requestPlain, type ServerResponse } fr
 import { request as requestSecure } from 'node:https'
 import { pipeline } from 'node:stream/promises'
 import type { BeforeSendResponse, HeadersReceivedResponse, WebRequestFilter } from 'electron'
-import type { PageRequest } from './chromium/page'
+import type { InterceptedRequest } from './chromium/page'
 import { toBrowserAddress, toProgramAddress } from './private-scheme'
 
 type Listener<Result> = (details: object, callback: (result: Result) => void) => void
@@ -17,7 +17,7 @@ interface Rule<Result> {
   listener: Listener<Result>
 }
 
-interface ReroutedRequest extends PageRequest {
+interface ReroutedRequest extends InterceptedRequest {
   webContentsId: number
 }
 

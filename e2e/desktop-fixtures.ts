@@ -79,7 +79,7 @@ declare global {
 }
 
 /** Runs `action`, which restarts the app, and returns the page of the restarted app. */
-export async function restartAndGetPage(app: DesktopApp, action: () => unknown): Promise<Page> {
+export async function waitForRestart(app: DesktopApp, action: () => unknown): Promise<Page> {
   const { pid } = app
   await action()
   await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)
@@ -87,4 +87,4 @@ export async function restartAndGetPage(app: DesktopApp, action: () => unknown):
   return app.page()
 }
 
-export const getReceivedMessages = (page: Page) => page.evaluate(() => receivedMessages)
+export const getMessagesFromShell = (page: Page) => page.evaluate(() => receivedMessages)

@@ -2,7 +2,7 @@
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import { MAC_MACHINE, WINDOWS_MACHINE } from '../stage/installed-app'
-import { expect, getReceivedMessages, restartAndGetPage, test } from './desktop-fixtures'
+import { expect, getMessagesFromShell, test, waitForRestart } from './desktop-fixtures'
 
 const startSecond = (app: DesktopApp, ...args: string[]) =>
   app.fire('second-instance', ['vantri', '--flag', ...args], '/')
@@ -11,21 +11,21 @@ test('launching the app while it quits starts it again, with the link of that la
   install,
 }) => {
   const app = await install({ args: ['tel:+15550000000'] })
-  expect(await getReceivedMessages(await app.page())).toEqual(['launched with tel:+15550000000'])
-  const withLink = await restartAndGetPage(app, async () => {
+  expect(await getMessagesFromShell(await app.page())).toEqual(['launched with tel:+15550000000'])
+  const withLink = await waitForRestart(app, async () => {
     await app.quit()
     await startSecond(app, 'tel:+15551234567')
     // The user also clicks the icon of the app.
     await startSecond(app)
   })
-  await expect.poll(() => getReceivedMessages(withLink)).toEqual(['launched with tel:+15551234567'])
+  await expect.poll(() => getMessagesFromShell(withLink)).toEqual(['launched with tel:+15551234567'])
 
-  const withoutLink = await restartAndGetPage(app, async () => {
+  const withoutLink = await waitForRestart(app, async () => {
     await app.quit()
     await startSecond(app)
   })
   await withoutLink.evaluate(() => window.vantri?.invoke('get-partner-id'))
-  expect(await getReceivedMessages(withoutLink)).toEqual([])
+  expect(await getMessagesFromShell(withoutLink)).toEqual([])
   await app.quit()
   expect(await app.ended).toBe(0)
 })
@@ -34,22 +34,22 @@ test('a link that macOS passes to the app while it quits is opened after the res
   install,
 }) => {
   const app = await install({ machine: MAC_MACHINE })
-  const next = await restartAndGetPage(app, async () => {
+  const next = await waitForRestart(app, async () => {
     await app.quit()
     await app.fire('open-url', 'tel:+15551234567')
   })
-  await expect.poll(() => getReceivedMessages(next)).toEqual(['launched with tel:+15551234567'])
+  await expect.poll(() => getMessagesFromShell(next)).toEqual(['launched with tel:+15551234567'])
 })
 
 test('a restart does not open the link that started the app again', async ({ install }) => {
   const app = await install({ machine: WINDOWS_MACHINE, args: ['tel:+15551234567?autoDial=1'] })
   const page = await app.page()
-  await expect.poll(() => getReceivedMessages(page)).toEqual(['launched with tel:+15551234567?autoDial=1'])
-  const next = await restartAndGetPage(app, () =>
+  await expect.poll(() => getMessagesFromShell(page)).toEqual(['launched with tel:+15551234567?autoDial=1'])
+  const next = await waitForRestart(app, () =>
     page.evaluate(() => window.vantri?.channels.restartApp()).catch(() => undefined),
   )
   await next.evaluate(() => window.vantri?.invoke('get-partner-id'))
-  expect(await getReceivedMessages(next)).toEqual([])
+  expect(await getMessagesFromShell(next)).toEqual([])
 })
 
 const call: PhoneCall = {

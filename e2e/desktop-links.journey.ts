@@ -1,4 +1,4 @@
-import { expect, getReceivedMessages, test } from './desktop-fixtures'
+import { expect, getMessagesFromShell, test } from './desktop-fixtures'
 
 test('a hotkey dials the phone number on the clipboard', async ({ install }) => {
   const app = await install()
@@ -11,12 +11,12 @@ test('a hotkey dials the phone number on the clipboard', async ({ install }) => 
   await setHotkey('Ctrl+C')
   await setHotkey('Ctrl+Shift+D')
   const results = ['error', 'error', 'success'].map(result => `global-copy-number-hotkey-result ${result}`)
-  await expect.poll(() => getReceivedMessages(page)).toEqual(results)
+  await expect.poll(() => getMessagesFromShell(page)).toEqual(results)
 
   await app.leaveProgram()
   await app.writeClipboard(' (555) 123-4567\n')
   await app.pressShortcut('Ctrl+Shift+D')
-  await expect.poll(() => getReceivedMessages(page)).toEqual([...results, 'deep-link tel:(555) 123-4567'])
+  await expect.poll(() => getMessagesFromShell(page)).toEqual([...results, 'deep-link tel:(555) 123-4567'])
   expect(await app.windows()).toMatchObject([{ focused: true }])
 })
 

@@ -5,7 +5,7 @@ import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
 import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
 import { signIn } from '../stage/signed-in-page'
-import { expect, getReceivedMessages, test } from './desktop-fixtures'
+import { expect, getMessagesFromShell, test } from './desktop-fixtures'
 
 /** Signs in and returns the page of the main window. */
 async function openMainWindow(app: DesktopApp, service: LocalService): Promise<Page> {
@@ -208,5 +208,5 @@ test('desk phone calls that ended during an outage do not ring after the connect
   realtime.ring('anna', { name: 'Waiting' }).answer()
   acceptConnections()
   const expected = ['Waiting RINGING', 'Waiting CONNECTED']
-  await expect.poll(() => getReceivedMessages(main), { timeout: 30_000 }).toEqual(expected)
+  await expect.poll(() => getMessagesFromShell(main), { timeout: 30_000 }).toEqual(expected)
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, getReceivedMessages, test } from './desktop-fixtures'
+import { expect, getMessagesFromShell, test } from './desktop-fixtures'
 
 const applySettings = (main: Page, settings: object) =>
   main.evaluate(text => window.vantri?.popupWindow.sendCallPopSetting(text), JSON.stringify(settings))
@@ -87,7 +87,7 @@ test('the popup shrinks to fit a small display, and returns to its height on a l
   // choice of the user.
   await send('save-popup-dimensions', 632)
   await send('save-popup-dimensions', 500)
-  await expect.poll(() => getReceivedMessages(main)).toEqual(['500'])
+  await expect.poll(() => getMessagesFromShell(main)).toEqual(['500'])
 
   // Minimizes and expands the popup.
   const height = await popup.evaluate(() => window.vantri?.invoke('get-popup-window-height'))

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, getReceivedMessages, test } from './desktop-fixtures'
+import { expect, getMessagesFromShell, test } from './desktop-fixtures'
 
 test('the app starts with one window on the sign-in page, and serves only its own files', async ({
   install,
@@ -38,7 +38,7 @@ test('a second launch passes its link to the running app, brings it to the front
   const page = await app.page()
   await app.leaveProgram()
   expect(await app.launchAgain('tel:+15551234567')).toMatchObject({ code: 0 })
-  await expect.poll(() => getReceivedMessages(page)).toEqual(['deep-link tel:+15551234567'])
+  await expect.poll(() => getMessagesFromShell(page)).toEqual(['deep-link tel:+15551234567'])
   expect(await app.windows()).toMatchObject([{ focused: true }])
 })
 
@@ -52,7 +52,7 @@ test('the edition of a partner runs only once at a time, and starts again after 
   expect(await page.evaluate(() => window.vantri?.getPartnerId())).toBe(partnerId)
   await first.leaveProgram()
   await first.launchAgain('tel:+15551234567')
-  expect([await getReceivedMessages(page), await first.windows()]).toMatchObject([[], [{ focused: false }]])
+  expect([await getMessagesFromShell(page), await first.windows()]).toMatchObject([[], [{ focused: false }]])
 
   await first.kill()
   const other = spawn('sleep', ['60'])

@@ -3,7 +3,7 @@
 import { type BrowserContext, test as base, expect } from '@playwright/test'
 import { getRandomLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
-import { type BuildName, findBuild } from '../stage/builds'
+import { type BuildName, getBuildFolder } from '../stage/builds'
 
 interface Stage {
   /**
@@ -27,7 +27,7 @@ export const test = base.extend<Stage>({
   hasSupportChat: [false, { option: true }],
   service: async ({ build, hasPbx, hasTelemetry, hasSupportChat }, use) => {
     const service = await startLocalService({
-      pages: findBuild(build),
+      pages: getBuildFolder(build),
       hasTelemetry,
       hasSupportChat,
       ...(hasPbx && { pbxHost: getRandomLoopbackAddress() }),

@@ -7,7 +7,7 @@ import { FaxStatus } from '../renderer/core/formats/call-records'
 import { openSignedIn } from '../stage/signed-in-page'
 import { dropFromOutside } from './drag-fixtures'
 import { expect, test } from './fixtures'
-import { createLockedPdf, createSignedPdf } from './pdf-fixtures'
+import { createLockedPdf, createPdfWithRevisedPages } from './pdf-fixtures'
 
 const MEGABYTE = 1024 * 1024
 const text = (name: string, content: string) => ({
@@ -200,7 +200,7 @@ test('a dropped folder, a signed PDF and a long note arrive complete and in orde
   for (const number of [11, 8, 10, 7, 1, 12, 2, 9, 3, 6, 4, 5]) {
     writeFileSync(join(folder, `scan-${number}.png`), `page ${number}`)
   }
-  writeFileSync(consent, createSignedPdf(3))
+  writeFileSync(consent, createPdfWithRevisedPages(3))
   const zone = await dialog.getByRole('button', { name: /^Drag and drop file here/ }).boundingBox()
   if (!zone) throw new Error('The drop zone is hidden.')
   await dropFromOutside(page, zone, { files: [folder, consent] })

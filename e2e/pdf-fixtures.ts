@@ -1,7 +1,7 @@
 import { createScannedFax } from '../local-service/documents/scanned-fax'
 
-/** Creates a PDF with a later signature. It contains each page twice: the original and the signed one. */
-export function createSignedPdf(pageCount: number): Buffer {
+/** Creates a PDF that contains each page twice: the original and a later revision, as after signing. */
+export function createPdfWithRevisedPages(pageCount: number): Buffer {
   const original = createScannedFax(pageCount)
   const text = original.toString('latin1')
   const trailer = /trailer\n<<(.*)>>\nstartxref\n(\d+)/.exec(text)

@@ -2,14 +2,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ReceivedRequest } from './api'
-import type { createInstructions } from './control-instructions'
+import type { createControlPageInstructions } from './control-page-instructions'
 import { ONE_CLICK_SIGN_IN_PATH } from './one-click-sign-in'
 import type passwordResets from './records/password-resets'
 import type { SeedExtension } from './seed'
 import type { UserAccounts } from './user-accounts'
 
 interface ControlPageContext {
-  instructions: ReturnType<typeof createInstructions>
+  instructions: ReturnType<typeof createControlPageInstructions>
   accounts: UserAccounts
   extensions: readonly SeedExtension[]
   mails: ReturnType<typeof passwordResets>['mails']

@@ -1,5 +1,6 @@
-// Defines a type of records: its initial data, its routes and its instructions on the control page. Each file in
-// `records/` creates one type with its default export. The service finds these files by itself.
+// Defines a type of records: its initial data, its routes and its instructions on the control page. The default export
+// of each file in `records/` is a function that creates one type. It is named after the records, such as `hotelRooms`.
+// The service finds these files by itself.
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -25,18 +26,18 @@ interface InputValues {
   flag: string
 }
 
-export type ControlInstructions = Record<string, (values: InputValues) => void>
+export type ControlPageInstructions = Record<string, (values: InputValues) => void>
 
 /** The input fields of instructions by name, each with its options or with its initial number. */
-export type ControlInputFields = Record<string, number | string[]>
+export type ControlPageInputFields = Record<string, number | string[]>
 
 interface RecordType {
   /** Created with `defineRoutes`. */
   routes?: Routes
   /** Instructions by their text: `'The desk phone of {person} rings'`. */
-  instructions?: ControlInstructions
+  instructions?: ControlPageInstructions
   /** The input fields that only the instructions of this type use. */
-  fields?: ControlInputFields
+  fields?: ControlPageInputFields
 }
 
 type RecordTypeFactory<Type extends RecordType = RecordType> = (context: ServiceContext) => Type
@@ -73,8 +74,8 @@ export async function loadRecordTypeFactories(): Promise<RecordTypeFactory[]> {
 export interface RecordTypes {
   get: ServiceContext['get']
   routes: Routes
-  instructions: ControlInstructions
-  fields: ControlInputFields
+  instructions: ControlPageInstructions
+  fields: ControlPageInputFields
 }
 
 export function createRecordTypes(

@@ -1,7 +1,7 @@
 // Starts the local service: the API on one port, the web app's host on another. All data is in memory.
 import { createApi, type ReceivedRequest } from './api'
-import { createInstructions } from './control-instructions'
 import { createControlPage } from './control-page'
+import { createControlPageInstructions } from './control-page-instructions'
 import {
   type Addresses,
   ANALYTICS_PATH,
@@ -110,7 +110,15 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const handleControlPage = createControlPage({
-    instructions: createInstructions({ accounts, faults, recordTypes, files, pbx, realtime, analytics }),
+    instructions: createControlPageInstructions({
+      accounts,
+      faults,
+      recordTypes,
+      files,
+      pbx,
+      realtime,
+      analytics,
+    }),
     accounts,
     extensions: seed.extensions,
     mails: recordTypes.get(passwordResets).mails,

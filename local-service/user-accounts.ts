@@ -25,9 +25,9 @@ export const SIGN_IN_REJECTIONS = {
     action_label: 'Open the form',
   },
 }
-type SignInRejection = keyof typeof SIGN_IN_REJECTIONS
+type SignInRejectionCode = keyof typeof SIGN_IN_REJECTIONS
 
-export function isSignInRejection(name: string): name is SignInRejection {
+export function isSignInRejectionCode(name: string): name is SignInRejectionCode {
   return Object.hasOwn(SIGN_IN_REJECTIONS, name)
 }
 
@@ -81,7 +81,7 @@ export class UserAccounts {
   }
 
   /** Rejects the right password with this error response, until `clearSignInRejection` is called. */
-  setSignInRejection(username: string, rejection: SignInRejection, fields: LoginRejection = {}): void {
+  setSignInRejection(username: string, rejection: SignInRejectionCode, fields: LoginRejection = {}): void {
     const body = { code: rejection, status: 403, ...SIGN_IN_REJECTIONS[rejection], ...fields }
     this.signInRejections.set(this.find(username), new HttpError(403, body))
   }

@@ -10,23 +10,23 @@ interface Trace {
   remove: () => void
 }
 
-interface TestPage {
+interface TestPageLeakTracker {
   /** The timers and listeners that are still active. */
   traces: ReadonlyMap<string, Trace>
   wipe: () => Promise<void>
 }
 
 declare global {
-  var testPage: TestPage | undefined
+  var testPage: TestPageLeakTracker | undefined
 }
 
-/** Returns the shared page. Each test file loads the modules again, but the page and its watchers stay. */
-export function getSharedTestPage(): TestPage {
-  globalThis.testPage ??= createTestPage()
+/** Returns the tracker of the page. Each test file loads the modules again, but the page and its tracker stay. */
+export function getTestPageLeakTracker(): TestPageLeakTracker {
+  globalThis.testPage ??= createTestPageLeakTracker()
   return globalThis.testPage
 }
 
-function createTestPage(): TestPage {
+function createTestPageLeakTracker(): TestPageLeakTracker {
   const { requestAnimationFrame } = globalThis
   const traces = new Map<string, Trace>()
   watchListeners('window', window, traces)

@@ -3,9 +3,9 @@ import { focusManager, onlineManager } from '@tanstack/react-query'
 import { cleanup, configure } from '@testing-library/react'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import settings from './core/platform/deployment.json'
-import { getSharedTestPage } from './test-page'
+import { getTestPageLeakTracker } from './test-page'
 
-const { traces, wipe } = getSharedTestPage()
+const { traces, wipe } = getTestPageLeakTracker()
 vi.restoreAllMocks()
 vi.clearAllMocks()
 vi.useRealTimers()

@@ -1,7 +1,7 @@
 // `npm run bench`: prints each figure of the speed table beside its limit. It measures, and never fails a run.
 // `npm run bench -- faxes` runs only the measurements whose name contains this text.
 import { measureAdministration } from './bench/administration'
-import { measureAgentStatus } from './bench/agent-status'
+import { measureAgentStatusDisplay } from './bench/agent-status'
 import { measureBlockedNumbers } from './bench/blocked-numbers'
 import { measureCallCenter } from './bench/call-center'
 import { measureCallList } from './bench/call-list'
@@ -27,7 +27,7 @@ import { measurePopup } from './bench/popup'
 import { measurePopupCalls } from './bench/popup-calls'
 import { measureReports } from './bench/reports'
 import { measureSchedules } from './bench/schedules'
-import { measureStoredSession } from './bench/session'
+import { measureStoredSessionSize } from './bench/session'
 import { measureSettings } from './bench/settings'
 import { measureShell } from './bench/shell'
 import { measureSignInPage } from './bench/sign-in'
@@ -42,7 +42,7 @@ import { measureUserGroups } from './bench/user-groups'
 const MEASUREMENTS = [
   measureSignInPage,
   measurePopup,
-  measureStoredSession,
+  measureStoredSessionSize,
   measureKit,
   measureMainScreen,
   measureStatusPage,
@@ -61,7 +61,7 @@ const MEASUREMENTS = [
   measureCallCenter,
   measureHotelRooms,
   measureHotelWakeups,
-  measureAgentStatus,
+  measureAgentStatusDisplay,
   measureCallList,
   measureAdministration,
   measurePbxSettings,

@@ -6,7 +6,7 @@ import { resolve } from 'node:path'
 import { type BrowserContext, chromium, type Locator, type Page } from '@playwright/test'
 import { getRandomLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
-import { findBuild } from '../stage/builds'
+import { getBuildFolder } from '../stage/builds'
 import { getChromiumLaunchOptions } from '../stage/chromium'
 import { openSignedIn, openSignedInWithWebPhone } from '../stage/signed-in-page'
 import { createTranslationLookup } from './pictures/locale-texts'
@@ -26,7 +26,10 @@ const folder = resolve(import.meta.dirname, '../.cache/pictures', folderName)
 const getText = createTranslationLookup(language)
 
 mkdirSync(folder, { recursive: true })
-const service = await startLocalService({ pages: findBuild('release'), pbxHost: getRandomLoopbackAddress() })
+const service = await startLocalService({
+  pages: getBuildFolder('release'),
+  pbxHost: getRandomLoopbackAddress(),
+})
 const browser = await chromium.launch(getChromiumLaunchOptions(['--use-fake-device-for-media-stream']))
 const pendingScreens = SCREENS.filter(({ name }) => parts.split(',').some(part => name.includes(part)))
 await Promise.all(Array.from({ length: MAX_PARALLEL }, captureNext))

@@ -51,7 +51,7 @@ export function getSafeExternalUrl(text: string): string | undefined {
   return protocol.length <= 2 || DANGEROUS_SCHEMES.has(protocol) ? undefined : href
 }
 
-/** Returns whether the app handles this link when the operating system opens it. */
+/** Returns whether the app handles this link when the operating system opens it: one of its own, or a phone number. */
 export function isDeepLink(text: string): boolean {
   return text.startsWith('vantri://') || text.startsWith('tel:')
 }

@@ -8,7 +8,10 @@ export function getWebAppOrigin(address: string, fallback: string): string {
   return `${protocol}//${hostname.replace(/^api/, 'app')}`
 }
 
-export function allowOrigin(headers: Record<string, string[]>, origin: string): Record<string, string[]> {
+export function setAllowOriginHeader(
+  headers: Record<string, string[]>,
+  origin: string,
+): Record<string, string[]> {
   const others = Object.entries(headers).filter(
     ([name]) => name.toLowerCase() !== 'access-control-allow-origin',
   )

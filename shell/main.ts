@@ -26,7 +26,7 @@ import { machine } from './machine'
 import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
 import { setSignedInMenuItemsEnabled, showMenu } from './menus'
 import { registerPageMessageHandlers } from './page-messages'
-import { PartnerLock } from './partner-lock'
+import { PartnerInstanceLock } from './partner-instance-lock'
 import { startPopupPositioning } from './popup-window'
 import { guardQuit, guardSessionEnd, guardUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
@@ -37,7 +37,7 @@ import {
   registerChannelRollbackShortcut,
 } from './updates/emergency-rollback'
 import { verifyInstalledFiles } from './updates/install-integrity'
-import { getCurrentChannel, loadChannels } from './updates/release-channels'
+import { getCurrentChannel, refetchChannelList } from './updates/release-channels'
 import { getUpdateRecords, recordUpdateAttempt } from './updates/update-attempts'
 import {
   checkForUpdatesAfterStart,
@@ -109,14 +109,14 @@ function setDataFolder(): void {
 
 async function isOnlyInstance(): Promise<boolean> {
   if (!partner) return app.requestSingleInstanceLock()
-  const lock = new PartnerLock(join(tmpdir(), `vantri-voice-${partner}.lock`), partner)
+  const lock = new PartnerInstanceLock(join(tmpdir(), `vantri-voice-${partner}.lock`), partner)
   if (!(await lock.acquire())) return false
   app.on('quit', () => lock.release())
   return true
 }
 
 async function start(): Promise<void> {
-  loadChannels()
+  refetchChannelList()
   handleRollbackCommandLineOption()
   const channel = getCurrentChannel()
   app.userAgentFallback = composeUserAgent(

@@ -39,7 +39,7 @@ export function setSignedInMenuItemsEnabled(signedIn: boolean): void {
   }
 }
 
-export function updateColorMode(mode: ColorMode): void {
+export function showColorModeInMenu(mode: ColorMode): void {
   if (mode === colorMode) return
   colorMode = mode
   showMenu()

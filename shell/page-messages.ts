@@ -6,7 +6,7 @@ import { applyStoredHotkey, setHotkey, unregisterHotkey } from './copied-number-
 import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
 import { focusMainWindow, getMainWindow, sendToMainWindow } from './main-window'
-import { openDevToolsOfBothWindows, setSignedInMenuItemsEnabled, updateColorMode } from './menus'
+import { openDevToolsOfBothWindows, setSignedInMenuItemsEnabled, showColorModeInMenu } from './menus'
 import { registerMessageHandler, registerRequestHandler } from './messages'
 import {
   applyPopupSettings,
@@ -48,7 +48,7 @@ export function registerPageMessageHandlers(): void {
   registerMessageHandler('update-menus-after-auth', ({ enableAuthedMenuItems }) =>
     setSignedInMenuItemsEnabled(enableAuthedMenuItems),
   )
-  registerMessageHandler('color-mode-changed', updateColorMode)
+  registerMessageHandler('color-mode-changed', showColorModeInMenu)
   registerMessageHandler('required-update-alert', showRequiredUpdateAlert)
 
   registerMessageHandler('global-copy-number-hotkey', applyStoredHotkey)

@@ -141,7 +141,10 @@ function closePopup(): void {
 
 // --- settings of the user ---------------------------------------------------------------------------------
 
-/** Applies the popup settings that the main page has sent. Returns whether this has created the popup. */
+/**
+ * Applies the settings that the main page has sent: creates or closes the popup, and selects its standard or smaller
+ * page. Returns whether this has created the popup.
+ */
 export async function applyPopupSettings(text: string): Promise<boolean> {
   let isEnabled = true
   try {
@@ -262,7 +265,8 @@ function getPointerDisplay(): Display {
  * Returns the height before a reduction to fit the display, if `height` is the reduced one. Otherwise returns `height`.
  */
 function getRequestedHeight(height: number): number {
-  // On a display with scaled pixels, the system may have rounded the reduced height.
+  // On a display with scaled pixels, the system may round the height that `positionPopup` has set, so the window can
+  // differ from it by one pixel.
   return reducedHeight && Math.abs(height - reducedHeight.actual) <= 1 ? reducedHeight.requested : height
 }
 

@@ -1,6 +1,6 @@
 // Creates the windows of the app.
 import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron'
-import type { SenderWindow, WindowRole } from '../bridge/message'
+import type { AllowedSenderWindow, WindowRole } from '../bridge/message'
 import { preloadScript } from './installation'
 import { logToMainPage } from './log'
 
@@ -27,7 +27,7 @@ export function createWindow(role: WindowRole, options: BrowserWindowConstructor
   return window
 }
 
-export function maySendMessage(page: WebContents, sender: SenderWindow): boolean {
+export function maySendMessage(page: WebContents, sender: AllowedSenderWindow): boolean {
   return sender === 'any' || roles.get(page) === sender
 }
 

@@ -25,7 +25,7 @@ export type BuildName = keyof typeof BUILDS
 const checked = new Set<BuildName>()
 
 /** Returns the folder of this build. */
-export function findBuild(name: BuildName): string {
+export function getBuildFolder(name: BuildName): string {
   const { folder, sources, command } = BUILDS[name]
   const path = join(home, 'dist', folder)
   if (checked.has(name)) return path

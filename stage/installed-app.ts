@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { PUBLISHER } from '../local-service/releases/installer'
 import { BUCKET_NAME, BUCKET_PATH } from '../local-service/releases/release-bucket'
 import type { LocalService } from '../local-service/service'
-import { findBuild } from './builds'
+import { getBuildFolder } from './builds'
 
 /** Simulated computers on which the app can be started. */
 export const WINDOWS_MACHINE = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
@@ -26,9 +26,9 @@ export interface InstallOptions {
 export async function installApp(home: string, { page, service, manifest, headset }: InstallOptions) {
   const resources = await mkdtemp(join(home, 'resources-'))
   const root = join(resources, 'app')
-  await cp(findBuild('shell'), join(root, 'shell'), { recursive: true })
+  await cp(getBuildFolder('shell'), join(root, 'shell'), { recursive: true })
   await mkdir(join(root, 'renderer'))
-  if (page === 'built') await cp(findBuild('release'), join(root, 'renderer'), { recursive: true })
+  if (page === 'built') await cp(getBuildFolder('release'), join(root, 'renderer'), { recursive: true })
   // The local service inserts the addresses of this run into the pages and their content security policy.
   const read = async (name: string) => (await fetch(`${service.webUrl}/${name}`)).text()
   const write = (name: string, text: string) => writeFile(join(root, 'renderer', name), text)

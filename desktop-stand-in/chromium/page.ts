@@ -16,7 +16,7 @@ import {
 
 export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 
-export interface PageRequest {
+export interface InterceptedRequest {
   id: string
   url: string
   method: string
@@ -38,7 +38,7 @@ interface PageRules {
   /** The address patterns, with `*` as wildcard, of the requests that are passed to `route`. */
   getWatchedPatterns: () => string[]
   /** Resolves to another address that provides the response, or to `undefined` to leave the request unchanged. */
-  route: (request: PageRequest) => Promise<string | undefined>
+  route: (request: InterceptedRequest) => Promise<string | undefined>
   allowsNavigation: (url: string) => boolean
   /** Decides whether to unload a page that has prevented it with `beforeunload`. */
   allowsUnload: () => boolean

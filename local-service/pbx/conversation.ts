@@ -1,5 +1,5 @@
-// Connects the audio of the parties of a call. There is no timer for tones and mixed audio: each packet from a party
-// triggers one to the same party.
+// Connects the audio of the parties of a call. Tones and mixed audio are not sent by a timer: whenever a party sends a
+// packet, it gets one back.
 import { createTone, getTonePacket, mixPackets, type ToneAudio } from './tones'
 
 export const HOLD_HERTZ = 330

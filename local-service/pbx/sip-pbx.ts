@@ -119,7 +119,7 @@ export class SipPbx {
     await closed
   }
 
-  /** Simulates an interruption of the network, until the returned function is called. Calls continue. */
+  /** Delays SIP messages and drops audio until the returned function is called. Connections and calls stay open. */
   pause(): () => void {
     this.network.isPaused = true
     const resumeConnections = this.pauseConnections()

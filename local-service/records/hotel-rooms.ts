@@ -1,7 +1,7 @@
 // The rooms of the hotel: their cleaning status, voicemails and emergency calls.
 import { type EmergencyCall, type HotelRoom, RoomStatus, type RoomVoicemail } from '@/core/service/hotels'
 import { listPage } from '../collection'
-import type { ControlInstructions, ServiceContext } from '../record-types'
+import type { ControlPageInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import {
   createHotelRoomExtension,
@@ -154,7 +154,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
         wakeups.ring(findRoom(read('room')).extension_uuid),
       'The guest of room {room} answers the wake-up call': ({ read }) =>
         wakeups.answer(findRoom(read('room')).extension_uuid),
-    } satisfies ControlInstructions,
+    } satisfies ControlPageInstructions,
 
     routes: defineRoutes({
       'GET /hotels/v1/pbxes/{pbx_uuid}': ({ person, parameter }) => {

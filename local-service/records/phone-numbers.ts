@@ -10,7 +10,7 @@ import {
   CARRIERS,
   getStatusByName,
   PHONE_NUMBER_STATUSES,
-  TEXT_INTEGRATIONS,
+  TEXT_RELAY_INTEGRATIONS,
   toPhoneNumberStatus,
 } from './numbers/number-options'
 import { createPhoneNumberRecord, createSeedPhoneNumbers } from './numbers/number-seed'
@@ -165,7 +165,7 @@ export default function phoneNumbers({ seed, now, get }: ServiceContext) {
           .map(({ id, name }) => ({ id, name })),
       'GET /app/v1/pbxes/{pbxId}/integrations-select/': ({ person, parameter }) => {
         checkPbx(person, parameter('pbxId'))
-        return TEXT_INTEGRATIONS
+        return TEXT_RELAY_INTEGRATIONS
       },
     }),
   }

@@ -158,7 +158,7 @@ export default function playlists({ files, now, get }: ServiceContext) {
       'POST /app/v1/pbxes/{pbxId}/audio-tracks/': async ({ person, parameter, text, read }) => {
         const pbxId = readPbx(person, parameter('pbxId'))
         checkAdministrator(person)
-        const { name: mp3_file_name } = await storeUpload(files, read('file'))
+        const { name: mp3_file_name } = await storeAudioUpload(files, read('file'))
         const id = tracks.nextId
         const name = text('name')
         return toTrackResponse(tracks.add({ id, uuid: randomUUID(), pbx_id: pbxId, name, mp3_file_name }))
@@ -193,7 +193,7 @@ export function checkAdministrator(person: SeedUser): void {
 }
 
 /** Stores an uploaded WAV or MP3 file under its own name, and returns it. Rejects the request if it is another file. */
-export async function storeUpload(files: ServiceContext['files'], sent: unknown): Promise<File> {
+export async function storeAudioUpload(files: ServiceContext['files'], sent: unknown): Promise<File> {
   const [file] = [sent].flat()
   if (!(file instanceof File)) throw new HttpError(400, { message: 'The audio file is missing.' })
   if (!['.wav', '.mp3'].includes(extname(file.name))) {

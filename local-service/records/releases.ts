@@ -1,7 +1,7 @@
 // The releases of the desktop app and of the web app, and the email subscriptions for them.
 import program from '../../package.json' with { type: 'json' }
 import type { ReleaseEmailSubscription } from '../../renderer/core/service/release-emails'
-import type { ControlInstructions, ServiceContext } from '../record-types'
+import type { ControlPageInstructions, ServiceContext } from '../record-types'
 import { ReleaseBucket } from '../releases/release-bucket'
 import { defineRoutes } from '../route-table'
 
@@ -65,6 +65,6 @@ export default function releases({ now }: ServiceContext) {
       'Version {version} of the web app is released': ({ read }) => {
         web.version = read('version')
       },
-    } satisfies ControlInstructions,
+    } satisfies ControlPageInstructions,
   }
 }

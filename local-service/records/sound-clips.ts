@@ -7,7 +7,7 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { CLINICS_PBX_ID, DENTAL_PBX_ID, HARBOR_NORTH_PBX_ID, toUuid } from '../seed'
 import extensionSettings from './extension-settings'
-import { checkAdministrator, storeUpload } from './playlists'
+import { checkAdministrator, storeAudioUpload } from './playlists'
 import switchboards from './switchboards'
 
 interface StoredClip extends Omit<SoundClip, 'file_url' | 'location'> {
@@ -80,7 +80,7 @@ export default function soundClips({ files, now, get }: ServiceContext) {
         const pbx_id = Number(read('pbx_id'))
         if (!person.pbx_ids.includes(pbx_id)) throw new HttpError(404, { message: 'Not found.' })
         const fields = readFields(read, pbx_id)
-        const { name: file_name } = await storeUpload(files, read('audio_file'))
+        const { name: file_name } = await storeAudioUpload(files, read('audio_file'))
         const [id, uuid, created_at] = [collection.nextId, randomUUID(), getTimestamp()]
         return toResponse(
           collection.add({ id, uuid, pbx_id, ...fields, file_name, created_at, updated_at: created_at }),
@@ -93,7 +93,7 @@ export default function soundClips({ files, now, get }: ServiceContext) {
         const found = collection.find(person, parameter('id'))
         const fields = readFields(read, found.pbx_id, found)
         const file = read('audio_file')
-        const file_name = file === undefined ? found.file_name : (await storeUpload(files, file)).name
+        const file_name = file === undefined ? found.file_name : (await storeAudioUpload(files, file)).name
         return toResponse(Object.assign(found, fields, { file_name, updated_at: getTimestamp() }))
       },
       'DELETE /app/v1/sound-clips/{id}/': ({ person, parameter }) => {

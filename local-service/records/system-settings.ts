@@ -1,5 +1,5 @@
-import { FALLBACK_TIME_ZONES } from '@/core/formats/time-zones'
-import type { StaffSystemSettings, SystemSettings } from '@/core/service/system-settings'
+import { BUILT_IN_TIME_ZONES } from '@/core/formats/time-zones'
+import type { StaffPbxSystemSettings, SystemSettings } from '@/core/service/system-settings'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
@@ -30,16 +30,16 @@ const PLAYLISTS = new Map([
 
 export default function systemSettings({ seed, get }: ServiceContext) {
   const numbers = get(phoneNumbers).collection
-  const known = new Map<number, StaffSystemSettings>()
+  const known = new Map<number, StaffPbxSystemSettings>()
 
   /** Returns the settings of a PBX. */
-  function settingsOf(pbxId: number): StaffSystemSettings {
+  function settingsOf(pbxId: number): StaffPbxSystemSettings {
     const settings = known.get(pbxId) ?? create(pbxId)
     known.set(pbxId, settings)
     return settings
   }
 
-  function create(pbxId: number): StaffSystemSettings {
+  function create(pbxId: number): StaffPbxSystemSettings {
     const ownNumber = numbers.all.find(({ pbx_id }) => pbx_id === pbxId)?.number ?? null
     const isFaxMachine = ({ pbx_id, type }: { pbx_id: number; type: string }) =>
       pbx_id === pbxId && type === 'ExtensionVirtualFaxMachine'
@@ -66,7 +66,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
     }
   }
 
-  function find(person: SeedUser, pbx: string): StaffSystemSettings {
+  function find(person: SeedUser, pbx: string): StaffPbxSystemSettings {
     const pbxId = Number(pbx)
     if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
     return settingsOf(pbxId)
@@ -75,7 +75,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
   return {
     settingsOf,
     routes: defineRoutes({
-      'GET /app/v1/time-zones/': () => FALLBACK_TIME_ZONES,
+      'GET /app/v1/time-zones/': () => BUILT_IN_TIME_ZONES,
       'GET /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter }) =>
         toFirstVersion(find(person, parameter('pbxId'))),
       'PATCH /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter, body }) => {
@@ -108,14 +108,17 @@ function requirePermission(isAllowed: boolean): void {
 }
 
 /** Applies the sent settings. Ignores unknown fields and the default emergency number, which can't be changed. */
-function change(settings: StaffSystemSettings, sent: Partial<StaffSystemSettings>): StaffSystemSettings {
+function change(
+  settings: StaffPbxSystemSettings,
+  sent: Partial<StaffPbxSystemSettings>,
+): StaffPbxSystemSettings {
   const fields = Object.entries(sent).filter(
     ([name]) => Object.hasOwn(settings, name) && name !== 'default_emergency_number',
   )
   return Object.assign(settings, Object.fromEntries(fields))
 }
 
-function toFirstVersion({ default_fax_extension_id, ...settings }: StaffSystemSettings): SystemSettings {
+function toFirstVersion({ default_fax_extension_id, ...settings }: StaffPbxSystemSettings): SystemSettings {
   const { enable_vm_transcription, schedules_v2, enable_agent_statuses, enable_call_analytics, ...shared } =
     settings
   return { ...shared, default_fax_extension: default_fax_extension_id }

@@ -1,7 +1,7 @@
 import { NO_GROUP_PERMISSIONS, type UserGroup } from '@/core/service/user-groups'
 import { hasRole } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
-import type { ControlInstructions, ServiceContext } from '../record-types'
+import type { ControlPageInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import {
   DENTAL_PBX_ID,
@@ -139,7 +139,7 @@ export default function userGroups({ seed, get }: ServiceContext) {
       'Another administrator deletes the user group {userGroup}': ({ read }) => {
         collection.remove(findByName(read('userGroup')))
       },
-    } satisfies ControlInstructions,
+    } satisfies ControlPageInstructions,
     fields: { userGroup: ['Recalls', 'Night shift'] },
 
     routes: defineRoutes({

@@ -9,7 +9,7 @@ import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
-import { agentEventLogQuery, eventLogUsersQuery } from './event-log/event-log-query'
+import { eventLogQuery, eventLogUsersQuery } from './event-log/event-log-query'
 import { EventLogTable } from './event-log/event-log-table'
 import styles from './event-log-page.module.css'
 import { CallCenterPageLayout } from './frame/call-center-page-layout'
@@ -29,7 +29,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
   const [agent, setAgent] = useState(ALL_AGENTS)
   const users = useQuery(eventLogUsersQuery(pbx.id))
   const userUuid = agent === ALL_AGENTS ? undefined : agent
-  const query = agentEventLogQuery(pbx, { range, userUuid })
+  const query = eventLogQuery(pbx, { range, userUuid })
   const log = useInfiniteQuery(query)
   const infiniteListProps = usePolledInfiniteListProps(log, query.queryKey)
   return (

@@ -6,6 +6,7 @@ import { createOtherPbxError } from '@/core/records/pbx-records'
 import type { CallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 
+/** Returns the start of the query keys of all call lists of a PBX. */
 export const callListsQueryKey = (pbxId: number) => ['calls', pbxId, 'lists']
 
 /** Adds the PBX to a call if the response doesn't contain it. Each request is for the calls of a single PBX. */

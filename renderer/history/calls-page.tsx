@@ -24,7 +24,7 @@ import { ExportCallsButton } from './calls/export/export-button'
 import { CallFiltersButton } from './calls/filters/call-filters-button'
 import { useOwnCallChangeListener } from './calls/own-calls'
 import {
-  getCallDatePickerRange,
+  getCallDateRangeOrDefault,
   NEWEST_FIRST,
   readCallFilter,
   removePositionParam,
@@ -79,7 +79,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const { filter, range } = useMemo(() => {
     const now = parseDate(today)
     const parameters = new URLSearchParams(search)
-    return { filter: readCallFilter(parameters, now), range: getCallDatePickerRange(parameters, now) }
+    return { filter: readCallFilter(parameters, now), range: getCallDateRangeOrDefault(parameters, now) }
   }, [search, today])
   const query = callListQuery(pbxId, filter)
   const list = useInfiniteQuery(query)

@@ -2,7 +2,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from './hotel-permissions'
 import styles from './hotel-settings-page.module.css'
 import { RoomLineSelection } from './room-line-selection/room-line-selection'
-import { RoomResetSection } from './room-reset/room-reset'
+import { DailyRoomResetSection } from './room-reset/room-reset'
 
 /** The page with the settings of the hotel, for administrators. */
 export function HotelSettingsPage({ showActivation = true }) {
@@ -11,7 +11,7 @@ export function HotelSettingsPage({ showActivation = true }) {
   if (!pbx) return null
   return (
     <div className={styles.page}>
-      <RoomResetSection pbx={pbx} maySave={permissions.canThumbDownloadSettings} />
+      <DailyRoomResetSection pbx={pbx} maySave={permissions.canThumbDownloadSettings} />
       {showActivation && <RoomLineSelection pbx={pbx} mayEdit={permissions.canEditSettings} />}
     </div>
   )

@@ -1,5 +1,5 @@
-import { HotelEmergencyCalls } from './calls/emergency-calls'
-import { HotelIncomingCalls } from './calls/incoming-calls'
+import { HotelEmergencyCallHistory } from './calls/emergency-call-history'
+import { HotelIncomingCallHistory } from './calls/incoming-call-history'
 import { useHotel } from './records/use-hotel'
 import { RoomBoard } from './room-board/room-board'
 import styles from './room-dashboard-page.module.css'
@@ -11,8 +11,8 @@ export function RoomDashboardPage({ timeZone }: { timeZone: string }) {
   return (
     <div className={styles.page}>
       <div className={styles.calls}>
-        <HotelIncomingCalls hotel={hotel} />
-        <HotelEmergencyCalls hotel={hotel} />
+        <HotelIncomingCallHistory hotel={hotel} />
+        <HotelEmergencyCallHistory hotel={hotel} />
       </div>
       <RoomBoard hotel={hotel} />
     </div>

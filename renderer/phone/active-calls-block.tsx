@@ -8,7 +8,7 @@ import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { callListAtom, currentCallAtom, hasCallsAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit, isSoftphoneCall } from '@/telephony/calls/call-rules'
-import { useCombinedConferenceCalls, useCurrentCallOrConference } from '@/telephony/calls/use-calls'
+import { useConferenceCallState, useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
@@ -22,7 +22,7 @@ import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
 import { useFeedbackPrompt } from './feedback/feedback-prompt'
 import { getMergeableCallUuids } from './mergeable-calls'
-import { useCallVisibilityCheck } from './use-call-visibility-check'
+import { useMainWindowCallPredicate } from './use-main-window-call-predicate'
 
 interface ActiveCallsBlockProps {
   /** Whether the navigation is collapsed. Only the state of each call is shown then. */
@@ -58,10 +58,10 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   const titleId = useId()
   const callOrConference = useCurrentCallOrConference()
   const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
-  const conference = useCombinedConferenceCalls()
+  const conference = useConferenceCallState()
   const activeConference = conference && conference.calls.length > 1 ? conference : undefined
   const others = [...useAtomValue(callListAtom).values()]
-    .filter(useCallVisibilityCheck())
+    .filter(useMainWindowCallPredicate())
     // Softphone calls can be heard and ended even without a connection to the PBX.
     .filter(call => isConnected || isSoftphoneCall(call))
     .filter(call => !activeConference?.calls.includes(call))

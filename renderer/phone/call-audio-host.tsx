@@ -10,7 +10,7 @@ import { useCallAnnouncements } from './announcements/use-call-announcements'
 import styles from './call-audio-host.module.css'
 import { connectHeadset } from './headset/headset'
 import { IncomingCallModal } from './incoming/incoming-call-modal'
-import { useCallVisibilityCheck } from './use-call-visibility-check'
+import { useMainWindowCallPredicate } from './use-main-window-call-predicate'
 
 /** ID of the audio element that plays all calls of this window. */
 const CALL_AUDIO_ELEMENT_ID = 'callAudio'
@@ -50,7 +50,7 @@ function SoundNotice() {
 
 function CallAnnouncements() {
   const callList = useAtomValue(callListAtom)
-  const isCallShown = useCallVisibilityCheck()
+  const isCallShown = useMainWindowCallPredicate()
   useCallAnnouncements(
     useMemo(() => [...callList.values()], [callList]),
     { isCallShown },

@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { useRef } from 'react'
-import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { useCallQueue } from '@/telephony/agent-queue/use-call-queue'
 import { useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -23,7 +23,7 @@ import styles from './web-phone-page.module.css'
 
 /** The page of the web phone. */
 export function WebPhonePage() {
-  const isOn = useCanUseWebPhone()
+  const isOn = useIsWebPhoneSetUp()
   const onboarding = useRef<HTMLDivElement>(null)
   useFocusAfterPhoneOnOffChange(onboarding, isOn)
   return (

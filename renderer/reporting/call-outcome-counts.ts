@@ -1,5 +1,5 @@
 // Groups the hourly counts of the answer rate report by the days of the PBX. `npm run bench` measures its speed.
-import type { AnswerRateSegment } from '@/core/service/reporting'
+import type { AnswerRateCounts } from '@/core/service/reporting'
 
 export interface CallOutcomeCounts {
   answered: number
@@ -19,9 +19,9 @@ const HOUR_MS = 60 * 60_000
  * of UTC. Where the time zone of the PBX is off by 30 or 45 minutes, its own hours start at another minute.
  */
 export function clampSegmentTimesToPeriod(
-  segments: readonly AnswerRateSegment[],
+  segments: readonly AnswerRateCounts[],
   { start, end }: { start: string; end: string },
-): AnswerRateSegment[] {
+): AnswerRateCounts[] {
   const [first, last] = [Date.parse(start), Date.parse(end)]
   return segments.map(segment => {
     const { dateRange } = segment
@@ -37,7 +37,7 @@ export function clampSegmentTimesToPeriod(
  * left out.
  */
 export function getDailyChartPoints(
-  segments: readonly AnswerRateSegment[],
+  segments: readonly AnswerRateCounts[],
   timeZone: string,
 ): AnswerRateChartPoint[] {
   // Reusing one formatter is ten times as fast as creating a zoned date for each hour of a year.
@@ -57,11 +57,11 @@ export function getDailyChartPoints(
 
 export function getSegmentOutcomeCounts({
   counts: { answered = 0, rejected = 0 },
-}: AnswerRateSegment): CallOutcomeCounts {
+}: AnswerRateCounts): CallOutcomeCounts {
   return { answered, missed: rejected }
 }
 
-function getSegmentMiddle(segment: AnswerRateSegment): number {
+function getSegmentMiddle(segment: AnswerRateCounts): number {
   const start = getSegmentStartMs(segment)
   // The end is the last second of the hour.
   const end = Date.parse(segment.dateRange.end ?? '') + 1000 || start + HOUR_MS
@@ -69,7 +69,7 @@ function getSegmentMiddle(segment: AnswerRateSegment): number {
 }
 
 /** Returns `NaN` if the service sent no start. */
-export function getSegmentStartMs({ dateRange }: AnswerRateSegment): number {
+export function getSegmentStartMs({ dateRange }: AnswerRateCounts): number {
   return Date.parse(dateRange.start ?? '')
 }
 

@@ -6,7 +6,7 @@ import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 
 /** Logs the user out in all tabs, after a confirmation if that would discard unsaved work or end a call. */
 export async function confirmAndLogOut(): Promise<void> {
-  const logOut = () => confirmEndingCallsBefore(() => leaveQueuesBeforeSignOut().then(logout))
+  const logOut = () => logOutAfterCallConfirmation(() => leaveQueuesBeforeSignOut().then(logout))
   if (!(await hasUnsavedWorkInAnyTab())) return logOut()
   openConfirmationDialog({
     getTexts: t => ({
@@ -21,7 +21,7 @@ export async function confirmAndLogOut(): Promise<void> {
 }
 
 /** Calls `logOut`. If any tab has a call, the user must confirm first, since logging out ends the calls of all tabs. */
-export async function confirmEndingCallsBefore(logOut: () => void): Promise<void> {
+export async function logOutAfterCallConfirmation(logOut: () => void): Promise<void> {
   if (!(await isAnyTabOnCall())) return logOut()
   openConfirmationDialog({
     getTexts: t => ({

@@ -11,7 +11,7 @@ const SECOND_MS = 1_000
 const COUNTING_MS = 500
 const STATUS_REQUESTS = /\/call-queues\/agent\/$|\/user-agents\/[^/]+$/
 
-export async function measureAgentStatus({ browser, service }: BenchContext): Promise<Measurement[]> {
+export async function measureAgentStatusDisplay({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     await context.addInitScript(installRenderCounter)

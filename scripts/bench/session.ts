@@ -7,7 +7,7 @@ const ENTRIES = 999
 const MAX_BYTES = 2_000_000
 const RECORD = 'user-session-data'
 
-export async function measureStoredSession({ browser, bundle }: BenchContext): Promise<Measurement[]> {
+export async function measureStoredSessionSize({ browser, bundle }: BenchContext): Promise<Measurement[]> {
   const service = await startLocalService({ pages: bundle, seed: createLargePbx() })
   const context = await browser.newContext()
   try {

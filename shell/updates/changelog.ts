@@ -8,7 +8,7 @@ export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {
   return fetchNotes('history.json')
 }
 
-export async function fetchCurrentChangelog(): Promise<ChangelogRelease | null> {
+export async function fetchRunningVersionChangelog(): Promise<ChangelogRelease | null> {
   const name = `v${version}`
   if (/^v\d+\.\d+\.\d+(-[a-z\d]+)?$/i.test(name)) return fetchNotes(`${name}.json`)
   console.log('Invalid version format:', name)

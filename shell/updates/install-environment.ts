@@ -11,7 +11,7 @@ import type { InstallEnvironment } from './update-records'
 const ADMINISTRATORS = 'S-1-5-32-544'
 
 /** Unknown until `probeInstallEnvironment` has determined them. */
-export const installerRights: InstallEnvironment = { elevationRequired: null, userIsAdmin: null }
+export const userInstallRights: InstallEnvironment = { elevationRequired: null, userIsAdmin: null }
 
 let isProbed = false
 
@@ -23,8 +23,8 @@ export async function probeInstallEnvironment(): Promise<void> {
   if (machine.platform !== 'win32' || isProbed) return
   isProbed = true
   const [elevationRequired, userIsAdmin] = await Promise.all([isElevationRequired(), isAdministrator()])
-  Object.assign(installerRights, { elevationRequired, userIsAdmin })
-  logToMainPage(`Install environment: ${JSON.stringify(installerRights)}`)
+  Object.assign(userInstallRights, { elevationRequired, userIsAdmin })
+  logToMainPage(`Install environment: ${JSON.stringify(userInstallRights)}`)
 }
 
 async function isElevationRequired(): Promise<boolean | null> {

@@ -84,7 +84,8 @@ let listedChannels: ChannelList | undefined
 let lastLoadId = 0
 let loading = Promise.resolve()
 
-export function loadChannels(): Promise<void> {
+/** Fetches the list of channels from the bucket. If that fails, the channels that were known before stay available. */
+export function refetchChannelList(): Promise<void> {
   lastLoadId += 1
   listedChannels = undefined
   loading = load(lastLoadId)
@@ -122,7 +123,7 @@ export async function fetchCurrentListedChannel({
 }: {
   refetch: boolean
 }): Promise<ListedChannel | null | undefined> {
-  if (refetch) loadChannels()
+  if (refetch) refetchChannelList()
   let current: Promise<void>
   do {
     current = loading

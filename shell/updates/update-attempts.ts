@@ -4,8 +4,8 @@ import type { UpdateQuitReason } from '../../bridge/updates'
 import { addReportContext } from '../crash-reports'
 import { version } from '../installation'
 import { machine } from '../machine'
-import { installerRights } from './install-environment'
-import { isUpdaterDevelopmentMode, updateObstacle } from './obstacle'
+import { userInstallRights } from './install-environment'
+import { isUpdaterDevelopmentMode, updateObstacleText } from './obstacle'
 import { UpdateRecords } from './update-records'
 
 let records: UpdateRecords | undefined
@@ -33,5 +33,5 @@ export function getUpdateRecords(): UpdateRecords {
 /** Records the attempt to install a downloaded update. Called when the app quits or the user's session ends. */
 export function recordUpdateAttempt(reason?: UpdateQuitReason): void {
   if (reason) getUpdateRecords().setReason(reason)
-  getUpdateRecords().write(installerRights, !updateObstacle && !isUpdaterDevelopmentMode)
+  getUpdateRecords().write(userInstallRights, !updateObstacleText && !isUpdaterDevelopmentMode)
 }

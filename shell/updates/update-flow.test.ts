@@ -16,7 +16,7 @@ vi.mock('../main-window', () => ({
 }))
 vi.mock('./install-environment', () => ({ probeInstallEnvironment: () => {} }))
 vi.mock('./install-permission', () => ({ isInstallPermissionMissing: () => false }))
-vi.mock('./obstacle', () => ({ isUpdaterDevelopmentMode: false, updateObstacle: undefined }))
+vi.mock('./obstacle', () => ({ isUpdaterDevelopmentMode: false, updateObstacleText: undefined }))
 vi.mock('./release-channels', () => ({
   getCurrentChannel: () => 'prod',
   getCurrentChannelInstallerUrl: () => null,

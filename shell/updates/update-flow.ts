@@ -13,7 +13,7 @@ import { confirmAndQuit } from '../quit-guard'
 import { isRestartScheduled, quitOrRestart, scheduleRestart } from '../shutdown'
 import { probeInstallEnvironment } from './install-environment'
 import { confirmUpdateWithoutPermission, isInstallPermissionMissing } from './install-permission'
-import { isUpdaterDevelopmentMode, updateObstacle } from './obstacle'
+import { isUpdaterDevelopmentMode, updateObstacleText } from './obstacle'
 import { getAvailableChannels, getCurrentChannel, getCurrentChannelInstallerUrl } from './release-channels'
 import { isCorruptStagingError } from './staging-errors'
 import { getUpdateRecords, recordUpdateAttempt } from './update-attempts'
@@ -109,7 +109,7 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
 
 async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions): Promise<void> {
   // The check starts with loading the list of channels, which can take a while.
-  if (!updateObstacle) sendToMainWindow('update:checking')
+  if (!updateObstacleText) sendToMainWindow('update:checking')
   if (!isRequirementKnown) await refreshUpdateRequirement({ refetch: true })
   isPermissionMissing = !isPermissionIgnored && isInstallPermissionMissing()
   if (isPermissionMissing) {
@@ -118,9 +118,9 @@ async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions)
     })
     return
   }
-  if (updateObstacle) {
-    logToMainPage(updateObstacle)
-    if (isRequestedByUser) sendError(new Error(updateObstacle), '')
+  if (updateObstacleText) {
+    logToMainPage(updateObstacleText)
+    if (isRequestedByUser) sendError(new Error(updateObstacleText), '')
     return
   }
   if (downloadedUpdate && (await isDownloadCurrent(downloadedUpdate))) {

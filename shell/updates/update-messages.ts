@@ -1,6 +1,6 @@
 // Handles the messages of the pages about updates and release channels.
 import { registerMessageHandler, registerRequestHandler } from '../messages'
-import { fetchChangelogHistory, fetchCurrentChangelog } from './changelog'
+import { fetchChangelogHistory, fetchRunningVersionChangelog } from './changelog'
 import { switchChannel, switchChannelWithUpdate } from './channel-switch'
 import { helpUrl } from './install-permission'
 import {
@@ -48,5 +48,5 @@ export function registerUpdateMessageHandlers(): void {
   registerRequestHandler('channels:get-debug-info', getChannelDebugInfo)
 
   registerRequestHandler('changelog:fetch-history', fetchChangelogHistory)
-  registerRequestHandler('changelog:fetch-for-viewing', fetchCurrentChangelog)
+  registerRequestHandler('changelog:fetch-for-viewing', fetchRunningVersionChangelog)
 }

@@ -2,7 +2,7 @@ import type { EmergencyAddress, PhoneNumberChange, PhoneNumberRecord } from '@/c
 import { HttpError } from '../../route-table'
 import type { SeedExtension } from '../../seed'
 import { CARRIERS, PHONE_NUMBER_STATUSES, toPhoneNumberStatus } from './number-options'
-import { getRouteFields } from './number-seed'
+import { createDestinationFields } from './number-seed'
 
 type ReadField = (field: keyof PhoneNumberChange) => unknown
 
@@ -63,7 +63,7 @@ export function applyNumberChanges(
   applyField('extension_uuid', value => {
     const extension = findExtension('extension_uuid', 'uuid', value)
     // If neither the old nor the new record has an extension, the endpoint stays unchanged.
-    if (extension || record.extension) Object.assign(changes, getRouteFields(extension))
+    if (extension || record.extension) Object.assign(changes, createDestinationFields(extension))
   })
   applyField('prepend_string', value => (changes.prepend_string = String(value)))
   applyField('local_presence', value => (changes.local_presence = Number(value)))

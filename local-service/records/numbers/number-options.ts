@@ -20,7 +20,7 @@ export const CARRIERS = ['Unassigned', 'Bandwidth', 'Bandwidth UP', 'Telnyx', 'V
 )
 
 /** The integrations to which texts can be relayed. They are available on each PBX. */
-export const TEXT_INTEGRATIONS = [
+export const TEXT_RELAY_INTEGRATIONS = [
   { id: 1, name: 'Recall reminders' },
   { id: 2, name: 'Practice software' },
 ]

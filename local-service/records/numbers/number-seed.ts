@@ -52,7 +52,7 @@ export function createSeedPhoneNumbers({ pbxes, extensions }: Seed): PhoneNumber
 
   return [
     createNumber(1, DENTAL_PBX_ID, 'Main number', '+12025550101', '(202) 555-0101', {
-      ...getRouteFields(lineOf(DENTAL_PBX_ID, '1004')),
+      ...createDestinationFields(lineOf(DENTAL_PBX_ID, '1004')),
       ...TEXT_FIELDS,
       ...createAddressFields('12 Market Street', 'Washington', 'DC', '20004'),
       caller_identification: 'Bright Smile',
@@ -72,7 +72,7 @@ export function createSeedPhoneNumbers({ pbxes, extensions }: Seed): PhoneNumber
       // Some numbers have no name.
       const name = index % 4 === 3 ? '' : `Clinic ${index + 1}`
       return createNumber(101 + index, CLINICS_PBX_ID, name, `+1213555${digits}`, `(213) 555-${digits}`, {
-        ...getRouteFields(desks[index % desks.length]),
+        ...createDestinationFields(desks[index % desks.length]),
         ...(index % 12 === 4 && { status: getStatusByName('Porting') }),
         ...(index % 5 === 0 && createAddressFields(`${index + 1} Lake Avenue`, 'Los Angeles', 'CA', '90012')),
         ...(index % 3 === 0 && createCarrierFields(TELNYX, `number-${index}`)),
@@ -120,7 +120,7 @@ export function createPhoneNumberRecord(id: number, number: string): PhoneNumber
 }
 
 /** Returns the fields that route the calls of a number to an extension. */
-export function getRouteFields(extension: SeedExtension | undefined) {
+export function createDestinationFields(extension: SeedExtension | undefined) {
   return {
     extension: extension ? { uuid: extension.uuid, number: extension.number } : null,
     call_endpoint: extension?.number ?? null,

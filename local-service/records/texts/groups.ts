@@ -42,6 +42,7 @@ const JOSE = 1002
 const MIA = 1003
 const JOSE_AT_RECEPTION = 1007
 
+/** Creates the store. Other types of records access it with `get(messageGroupStore)`. */
 export default function messageGroupStore({ seed }: ServiceContext) {
   const collection = new Collection<StoredMessageGroup>(() => [
     group(FRONT_DESK_GROUP_ID, DENTAL_PBX_ID, 'Front desk', 1, [ANNA, JOSE, MIA]),

@@ -37,13 +37,13 @@ export function deviceQuery(pbxId: number, deviceId: number) {
   })
 }
 
-/** Creates the query for the catalog of phone models. `normalizeDeviceModel` unifies alternative field names. */
+/** Creates the query for the catalog of phone models. `normalizeDeviceModelFields` unifies alternative field names. */
 export function deviceModelsQuery() {
   return queryOptions({
     queryKey: ['deviceModels'],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().devices.getModels({}, { signal })).results.map(
-        normalizeDeviceModel,
+        normalizeDeviceModelFields,
       ),
   })
 }
@@ -89,12 +89,13 @@ export function phoneBooksQuery(pbxId: number) {
   })
 }
 
-export type DeviceModel = ReturnType<typeof normalizeDeviceModel>
+export type DeviceModel = ReturnType<typeof normalizeDeviceModelFields>
 /** An active line, with the id of its user if the service reports it. */
 export type PhoneLine = ReturnType<typeof toLine>
 export type PhoneUser = ReturnType<typeof toUser>
 
-export function normalizeDeviceModel(entry: DeviceModelEntry) {
+/** Returns a model of the catalog with uniform field names. The service has alternative names for some fields. */
+export function normalizeDeviceModelFields(entry: DeviceModelEntry) {
   const { buttons_per_page: keysPerPage, pages } = entry
   return {
     ...entry,

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { isNotFoundError } from '@/core/cache/failures'
-import { useRecordSearch } from '@/core/cache/record-search'
+import { useServerSideRecordSearch } from '@/core/cache/record-search'
 import { isApiFailure, unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { paginatedLocationsQuery } from '@/core/records/locations'
@@ -58,7 +58,7 @@ function DeleteDialog({ pbxId, location, button, isOpen, onClose }: DeleteDialog
   // Set if the service rejects the deletion because lines still use the location.
   const [remainingLineCount, setRemainingLineCount] = useState<number>()
   const needsSuccessor = remainingLineCount !== undefined
-  const candidates = useRecordSearch({
+  const candidates = useServerSideRecordSearch({
     createQuery: search =>
       paginatedLocationsQuery(pbxId, { limit: MAX_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor,

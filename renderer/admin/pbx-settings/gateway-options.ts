@@ -42,7 +42,7 @@ export function getProviderGatewayOptions(
   ]
 }
 
-/** Returns which of two gateways with the same name is listed. */
+/** Returns which of two gateways with the same name to offer as an option. The current gateway takes precedence. */
 function getPreferredGateway(
   first: ProviderGateway,
   second: ProviderGateway,

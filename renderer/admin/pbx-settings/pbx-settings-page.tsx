@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { getRefetchIntervalAfterError } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-session'
-import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
+import { staffPbxSystemSettingsQuery } from '@/core/settings/system-settings'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { staffPbxRecordQuery } from './pbx-settings-queries'
@@ -18,7 +18,7 @@ function PbxSettingsLoader({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const pbx = useQuery({ ...staffPbxRecordQuery(pbxId), refetchInterval: getRefetchIntervalAfterError })
   const settings = useQuery({
-    ...staffSystemSettingsQuery(pbxId),
+    ...staffPbxSystemSettingsQuery(pbxId),
     refetchInterval: getRefetchIntervalAfterError,
   })
   const unavailableQuery = [pbx, settings].find(({ isError, data }) => isError || data === undefined)

@@ -2,7 +2,7 @@ import { type FormEvent, Fragment, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
-import type { StaffSystemSettings } from '@/core/service/system-settings'
+import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
 import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
@@ -23,7 +23,7 @@ const LONG_PARK_TIMEOUT = 600
 interface PbxSettingsEditorProps {
   pbxId: number
   pbx: StaffPbxRecord
-  settings: StaffSystemSettings
+  settings: StaffPbxSystemSettings
 }
 
 export function PbxSettingsEditor({ pbxId, pbx, settings }: PbxSettingsEditorProps) {

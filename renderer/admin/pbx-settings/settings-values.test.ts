@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
-import type { StaffSystemSettings } from '@/core/service/system-settings'
+import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
 import { appI18n } from '@/core/texts/app-i18n'
 import { findPbxSettingsError } from './check-settings'
 import {
   getPbxSettingsChanges,
-  normalizeToRecordNumber,
   type PbxSettingsFormValues,
+  resolveStoredPhoneNumber,
   toPbxSettingsFormValues,
 } from './settings-values'
 
@@ -30,7 +30,7 @@ const pbx: StaffPbxRecord = {
   international: false,
   features: { is_selvane: false },
 }
-const settings: StaffSystemSettings = {
+const settings: StaffPbxSystemSettings = {
   default_time_zone: 'Pacific Time (US & Canada)',
   extension_digits: 4,
   enable_intercom: true,
@@ -91,5 +91,5 @@ it.each([
   ['+13105550100', '+13105550100'],
 ])('reads the stored number %s as %s', (value, number) => {
   const record = { id: 17, pbx_id: 14, name: '', number: '+12065550130', number_for_display: '' }
-  expect(normalizeToRecordNumber(value, record)).toBe(number)
+  expect(resolveStoredPhoneNumber(value, record)).toBe(number)
 })

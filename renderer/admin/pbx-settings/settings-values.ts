@@ -1,7 +1,7 @@
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { StaffPbxRecord, StaffPbxRecordChanges } from '@/core/service/staff-pbx-settings'
-import type { StaffSystemSettings } from '@/core/service/system-settings'
+import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
 import { toNationalDigits } from './pbx-settings-queries'
 
 /** In seconds, like all park timeouts. */
@@ -49,7 +49,7 @@ export interface PbxSettingsFormValues {
 
 export function toPbxSettingsFormValues(
   pbx: StaffPbxRecord,
-  settings: StaffSystemSettings,
+  settings: StaffPbxSystemSettings,
 ): PbxSettingsFormValues {
   return {
     name: pbx.name ?? '',
@@ -99,7 +99,7 @@ function normalizeStoredTimeout(stored: string): string {
  * Returns the number of `record` if `stored` is its id, or the same number in another format. Otherwise returns
  * `stored` unchanged.
  */
-export function normalizeToRecordNumber(
+export function resolveStoredPhoneNumber(
   stored: string | null,
   record: PhoneNumber | null | undefined,
 ): string | null {
@@ -113,7 +113,7 @@ export function normalizeToRecordNumber(
 export function getPbxSettingsChanges(
   stored: PbxSettingsFormValues,
   values: PbxSettingsFormValues,
-): { pbx: StaffPbxRecordChanges; settings: Partial<StaffSystemSettings> } {
+): { pbx: StaffPbxRecordChanges; settings: Partial<StaffPbxSystemSettings> } {
   return {
     pbx: getChangedFields(toPbx(stored), toPbx(values)),
     settings: getChangedFields(toSettings(stored), toSettings(values)),

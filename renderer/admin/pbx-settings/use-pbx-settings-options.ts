@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { readErrorMessage } from '@/core/cache/failures'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
-import type { StaffSystemSettings } from '@/core/service/system-settings'
+import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
 import {
   phoneNumberRecordByNumberQuery,
   providerGatewaysQuery,
@@ -15,7 +15,7 @@ type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxe
 export type PbxSettingsOptions = ReturnType<typeof usePbxSettingsOptions>
 
 /** Fetches the options for the fields of the form. */
-export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxRecord, settings: StaffSystemSettings) {
+export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxRecord, settings: StaffPbxSystemSettings) {
   const { t } = useTranslation()
   const inUse = [
     pbx.provider_gateway_id,

@@ -6,24 +6,24 @@ import { updateCachedRecord } from '@/core/cache/saved-record'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
-import type { StaffSystemSettings } from '@/core/service/system-settings'
+import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
 import { reloadSessionIfCurrentPbx } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
-import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
+import { staffPbxSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { findPbxSettingsError } from './check-settings'
 import { phoneNumberRecordByNumberQuery, staffPbxRecordQuery } from './pbx-settings-queries'
 import {
   getPbxSettingsChanges,
-  normalizeToRecordNumber,
   type PbxSettingsFormValues,
+  resolveStoredPhoneNumber,
   toPbxSettingsFormValues,
 } from './settings-values'
 
 interface SettingsFormOptions {
   pbxId: number
   pbx: StaffPbxRecord
-  settings: StaffSystemSettings
+  settings: StaffPbxSystemSettings
   onSaved: () => void
 }
 
@@ -45,7 +45,7 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
         unwrapResponse(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
       // The cache is updated after both requests, so that saving again after a failure repeats both.
       await updateCachedRecord(staffPbxRecordQuery(pbxId).queryKey, { ...changes.pbx, ...savedPbx })
-      await updateCachedRecord(staffSystemSettingsQuery(pbxId).queryKey, {
+      await updateCachedRecord(staffPbxSystemSettingsQuery(pbxId).queryKey, {
         ...changes.settings,
         ...savedSettings,
       })
@@ -88,7 +88,7 @@ function useStoredNumber(pbxId: number, stored: string | null): string | null {
     ...phoneNumberRecordByNumberQuery(pbxId, stored ?? ''),
     enabled: stored !== null,
   })
-  return normalizeToRecordNumber(stored, record)
+  return resolveStoredPhoneNumber(stored, record)
 }
 
 function hasFields(changes: object): boolean {

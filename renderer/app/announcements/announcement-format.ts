@@ -26,9 +26,7 @@ const localizedText = z
   .pipe(
     z.record(z.string(), z.string().check(z.trim(), z.minLength(1))),
     z.transform(texts =>
-      Object.fromEntries(
-        Object.entries(texts).map(([code, text]) => [normalizeLanguageCodeSpelling(code), text]),
-      ),
+      Object.fromEntries(Object.entries(texts).map(([code, text]) => [toLowerCaseLanguageCode(code), text])),
     ),
   )
   .check(z.refine(texts => 'en' in texts, 'English (en) text is required'))
@@ -140,7 +138,7 @@ function parseEntries(entries: unknown[]): ParsedFeed {
 }
 
 /** Returns `en-gb` for both `en_GB` and `en-gb`. */
-export function normalizeLanguageCodeSpelling(code: string): string {
+export function toLowerCaseLanguageCode(code: string): string {
   return code.trim().toLowerCase().replaceAll('_', '-')
 }
 

@@ -8,7 +8,7 @@ import { resolvePartnerKey } from '@/core/session/partner-key'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
-import { type LocalizedText, normalizeLanguageCodeSpelling } from './announcement-format'
+import { type LocalizedText, toLowerCaseLanguageCode } from './announcement-format'
 import {
   type AnnouncementView,
   announcementRecordsAtom,
@@ -54,7 +54,7 @@ export function useAnnouncements() {
 
 /** Returns the text in the user's language, in its base language (`en` for `en-GB`), or in English. */
 function selectLocalizedText(texts: LocalizedText, language: string): string {
-  const code = normalizeLanguageCodeSpelling(language)
+  const code = toLowerCaseLanguageCode(language)
   return texts[code] ?? texts[code.split('-')[0] ?? ''] ?? texts.en ?? ''
 }
 

@@ -9,7 +9,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
-import { installAppUpdate } from '@/core/updates/update-actions'
+import { installDownloadedUpdate } from '@/core/updates/update-actions'
 import { isUpdateDownloaded, useAppUpdateState } from '@/core/updates/update-state'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
@@ -55,7 +55,7 @@ function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
         setIsDismissed(true)
       }}
     >
-      <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={installAppUpdate}>
+      <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={installDownloadedUpdate}>
         {t('appVersionBanner.restartAndUpdate')}
       </VantriButton>
       <VantriButton

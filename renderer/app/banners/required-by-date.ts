@@ -1,4 +1,4 @@
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 
 /** Formats 2026-02-28 as "February 28". Returns undefined for an invalid date. */
 export function formatRequiredByDate(day: string | null, language: string): string | undefined {
@@ -8,5 +8,5 @@ export function formatRequiredByDate(day: string | null, language: string): stri
   // The constructor would read the years 0 to 99 as 1900 to 1999.
   date.setFullYear(year, month - 1, dayOfMonth)
   if (date.getMonth() !== month - 1 || date.getDate() !== dayOfMonth) return undefined
-  return createIntlDateFormat(language, { month: 'long', day: 'numeric' }).format(date)
+  return createDateFormatter(language, { month: 'long', day: 'numeric' }).format(date)
 }

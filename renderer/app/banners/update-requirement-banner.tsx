@@ -6,7 +6,7 @@ import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-eve
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { announce } from '@/core/announcements/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
-import { checkForUpdates, installAppUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { checkForUpdates, installDownloadedUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {
   findInstallerUrl,
   isAppUpdateInProgress,
@@ -106,7 +106,7 @@ function NextStep() {
   const buttonProps = { size: 'sm', variant: ButtonVariant.Default_300 } as const
   if (isReady) {
     return (
-      <VantriButton {...buttonProps} onClick={installAppUpdate}>
+      <VantriButton {...buttonProps} onClick={installDownloadedUpdate}>
         {restart}
       </VantriButton>
     )

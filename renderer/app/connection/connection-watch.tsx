@@ -3,19 +3,22 @@ import { watchShellMessage } from '@/core/desktop/shell-link'
 import { preloadNotificationSound } from '@/core/notifications/notifications'
 import { unlockSoundsOnUserInput } from '@/core/page/short-sounds'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { useCallListSync } from '@/telephony/phone/use-call-sync'
+import { useDeskPhoneAndPopupSync } from '@/telephony/phone/use-desk-phone-and-popup-sync'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
 import { realtimeDeskPhoneEvents } from '@/telephony/realtime/desk-phone-events'
 import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { useForwardShellLog } from './shell-log'
 
-/** Keeps a signed-in page connected to the service, and tracks the state of the connection. Renders nothing. */
+/**
+ * Keeps a signed-in page connected to the service, and its calls up to date. Also prepares sounds and copies the
+ * shell's log. Renders nothing.
+ */
 export function ConnectionWatch() {
   useHeartbeatLiveness()
   useWebSocketConnectionHistory()
   useConnectivityAlert({ playConnectionChangeSound: false })
-  useCallListSync(realtimeDeskPhoneEvents)
+  useDeskPhoneAndPopupSync(realtimeDeskPhoneEvents)
   useForwardShellLog()
   useEffect(unlockSoundsOnUserInput, [])
   useEffect(preloadNotificationSound, [])

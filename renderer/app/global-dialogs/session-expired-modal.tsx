@@ -12,7 +12,7 @@ import { useAuthentication } from '@/core/session/use-authentication'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { watchLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { confirmEndingCallsBefore } from '@/settings/log-out'
+import { logOutAfterCallConfirmation } from '@/settings/log-out'
 import { callListAtom } from '@/telephony/calls/call-list'
 import { isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { VantriButton } from '@/ui/button/vantri-button'
@@ -43,7 +43,9 @@ export function SessionExpiredModal() {
       closeDisabled
       title={t('sessionExpiredModal.title')}
       footer={
-        <VantriButton onClick={() => (isUserLoggedIn ? confirmEndingCallsBefore(logout) : location.reload())}>
+        <VantriButton
+          onClick={() => (isUserLoggedIn ? logOutAfterCallConfirmation(logout) : location.reload())}
+        >
           {t('sessionExpiredModal.signInAgain')}
         </VantriButton>
       }

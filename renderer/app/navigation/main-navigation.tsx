@@ -6,7 +6,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { isHospitalityPbx } from '@/core/session/hospitality'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { useHotelPermissions } from '@/hospitality/hotel-permissions'
 import { ActiveCallsBlock } from '@/phone/active-calls-block'
 import { CallAudioHost } from '@/phone/call-audio-host'
@@ -40,7 +40,7 @@ export function MainNavigation() {
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
   const isAdmin = useHasRole()('admin')
   const hasAgentStatuses = useUserSession(session => Boolean(session.agentStatusesEnabled))
-  const canUseWebPhone = useCanUseWebPhone()
+  const canUseWebPhone = useIsWebPhoneSetUp()
   const showsTexting = useShowTexting()
   const { hasAdminItems } = useAdminMenu()
   const { hasAnyAccess: hasHotelAccess } = useHotelPermissions()

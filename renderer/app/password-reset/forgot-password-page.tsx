@@ -8,7 +8,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/fields/input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { AuthForm, AuthNotice, FormErrorMessage } from '../sign-in-frame/auth-form'
+import { AuthForm, AuthFormReplacement, FormErrorMessage } from '../sign-in-frame/auth-form'
 import styles from './password-reset.module.css'
 import { BackToLoginLink, PasswordResetLayout } from './reset-layout'
 import type { PasswordResetOutcome } from './reset-outcome'
@@ -29,12 +29,12 @@ export function ForgotPasswordPage() {
   if (request.data?.kind === 'requested') {
     return (
       <PasswordResetLayout>
-        <AuthNotice>
+        <AuthFormReplacement>
           <AlertBanner type="primary" icon={<Info size={20} aria-hidden />}>
             {t('forgotPassword.successMessage')}
           </AlertBanner>
           <VantriButton onClick={() => navigate(AppRoute.LOGIN)}>{t('common.backToLogin')}</VantriButton>
-        </AuthNotice>
+        </AuthFormReplacement>
       </PasswordResetLayout>
     )
   }

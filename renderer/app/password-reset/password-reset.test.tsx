@@ -7,7 +7,7 @@ import { type FeatureFlagSource, setFeatureFlagSource } from '@/core/analytics/f
 import * as tracker from '@/core/analytics/tracker'
 import { queryClient } from '@/core/cache/query-client'
 import { routeTable } from '../routes/route-table'
-import type { PasswordResetFailure, PasswordResetOutcome } from './reset-outcome'
+import type { FailedPasswordResetOutcome, PasswordResetOutcome } from './reset-outcome'
 import * as requests from './reset-requests'
 
 vi.mock('./reset-requests')
@@ -19,9 +19,9 @@ const GOOD_PASSWORD = 'a-long-new-password'
 beforeEach(() => vi.clearAllMocks())
 
 const createFailure = (
-  reasonCode: PasswordResetFailure['reasonCode'],
+  reasonCode: FailedPasswordResetOutcome['reasonCode'],
   details: object = {},
-): PasswordResetFailure => ({
+): FailedPasswordResetOutcome => ({
   kind: 'failed',
   reasonCode,
   ...details,
@@ -111,10 +111,10 @@ it('shows which rules a password meets, and sends only one that meets all', asyn
   }
   await userEvent.type(password, '{Enter}')
   await userEvent.click(screen.getByRole('button', { name: 'Reset password' }))
-  expect(requests.submitPasswordResetToLegacyApi).not.toHaveBeenCalled()
+  expect(requests.submitNewPasswordToLegacyApi).not.toHaveBeenCalled()
 })
 
-it.each<[string, PasswordResetFailure, string[]]>([
+it.each<[string, FailedPasswordResetOutcome, string[]]>([
   [
     'of the rules',
     createFailure('validation', { fieldErrors: ['Too short.', 'Too common.'] }),
@@ -124,10 +124,10 @@ it.each<[string, PasswordResetFailure, string[]]>([
   ['it is broken', createFailure('unknown', { status: 500 }), ['Something went wrong. Please try again.']],
   ['the link is old', createFailure('token_invalid'), ['This link is invalid or has expired.']],
 ])('shows the error if the legacy service fails because %s', async (_why, outcome, expected) => {
-  vi.mocked(requests.submitPasswordResetToLegacyApi).mockResolvedValue(outcome)
+  vi.mocked(requests.submitNewPasswordToLegacyApi).mockResolvedValue(outcome)
   openPage('/reset-password/NA/t1')
   await submitPassword()
-  expect(requests.submitPasswordResetToLegacyApi).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
+  expect(requests.submitNewPasswordToLegacyApi).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
   expect(getAlerts()).toEqual(expected)
 })
 
@@ -152,18 +152,18 @@ it.each<[string, PasswordResetOutcome, string[]]>([
   'accepts a password although checking the link failed, and shows when the gateway %s',
   async (_what, outcome, expected) => {
     vi.mocked(requests.validateResetToken).mockResolvedValue(createFailure('network'))
-    vi.mocked(requests.submitPasswordResetToGateway).mockResolvedValue(outcome)
+    vi.mocked(requests.submitNewPasswordToGateway).mockResolvedValue(outcome)
     openPage('/reset-password/token/t2')
     expect((await screen.findByRole('alert')).textContent).toBe('Something went wrong. Please try again.')
     await submitPassword()
-    expect(requests.submitPasswordResetToGateway).toHaveBeenCalledWith('t2', GOOD_PASSWORD)
+    expect(requests.submitNewPasswordToGateway).toHaveBeenCalledWith('t2', GOOD_PASSWORD)
     expect(getAlerts()).toEqual(expected)
   },
 )
 
 it('opens the sign-in page after a reset, with a message for a moment', async () => {
   vi.mocked(requests.validateResetToken).mockResolvedValue({ kind: 'valid' })
-  vi.mocked(requests.submitPasswordResetToGateway).mockResolvedValue({ kind: 'completed' })
+  vi.mocked(requests.submitNewPasswordToGateway).mockResolvedValue({ kind: 'completed' })
   const getPath = openPage('/reset-password/token/t3')
   await submitPassword()
   expect(await screen.findByText('Password updated — please sign in')).toBeDefined()

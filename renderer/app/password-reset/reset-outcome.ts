@@ -1,7 +1,7 @@
 // Classifies the responses of the two password reset services, which report the same outcomes differently.
 import type { ApiFailure, ApiResponse } from '@/core/http/api-response'
 
-export interface PasswordResetFailure {
+export interface FailedPasswordResetOutcome {
   kind: 'failed'
   reasonCode:
     | 'network'
@@ -18,7 +18,7 @@ export interface PasswordResetFailure {
   generalError?: string
 }
 
-export type PasswordResetOutcome = { kind: 'requested' | 'valid' | 'completed' } | PasswordResetFailure
+export type PasswordResetOutcome = { kind: 'requested' | 'valid' | 'completed' } | FailedPasswordResetOutcome
 
 type ServiceResponse = ApiResponse<unknown>
 
@@ -72,16 +72,16 @@ export function classifyCsResetConfirm(response: ServiceResponse): PasswordReset
   return createFailureByStatus(response)
 }
 
-function createFailureByStatus(response: ApiFailure): PasswordResetFailure {
+function createFailureByStatus(response: ApiFailure): FailedPasswordResetOutcome {
   if (!response.status) return createFailure('network', response)
   if (response.status === TOO_MANY_REQUESTS) return createFailure('throttled', response)
   return createFailure(response.status >= SERVER_ERROR ? 'server_error' : 'unknown', response)
 }
 
 function createFailure(
-  reasonCode: PasswordResetFailure['reasonCode'],
+  reasonCode: FailedPasswordResetOutcome['reasonCode'],
   { status }: ApiFailure,
-): PasswordResetFailure {
+): FailedPasswordResetOutcome {
   return { kind: 'failed', reasonCode, status: status || undefined }
 }
 

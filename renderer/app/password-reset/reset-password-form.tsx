@@ -4,7 +4,12 @@ import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { classNames } from '@/ui/theme/class-names'
-import { AuthForm, AuthNotice, FieldErrorMessage, FormErrorMessage } from '../sign-in-frame/auth-form'
+import {
+  AuthForm,
+  AuthFormReplacement,
+  FieldErrorMessage,
+  FormErrorMessage,
+} from '../sign-in-frame/auth-form'
 import { PasswordInput } from '../sign-in-frame/password-input'
 import styles from './password-reset.module.css'
 import { checkNewPasswordRules } from './password-rules'
@@ -35,13 +40,13 @@ export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...for
   if (tokenInvalid) {
     return (
       <PasswordResetLayout>
-        <AuthNotice>
+        <AuthFormReplacement>
           <FormErrorMessage>{t('resetPassword.tokenInvalid')}</FormErrorMessage>
           <VantriButton onClick={() => navigate(AppRoute.FORGOT_PASSWORD)}>
             {t('resetPassword.requestNewLink')}
           </VantriButton>
           <BackToLoginLink />
-        </AuthNotice>
+        </AuthFormReplacement>
       </PasswordResetLayout>
     )
   }

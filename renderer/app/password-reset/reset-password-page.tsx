@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
-import type { PasswordResetFailure } from './reset-outcome'
+import type { FailedPasswordResetOutcome } from './reset-outcome'
 import { ResetPasswordForm } from './reset-password-form'
-import { submitPasswordResetToLegacyApi } from './reset-requests'
+import { submitNewPasswordToLegacyApi } from './reset-requests'
 import { useSubmitNewPassword } from './use-new-password'
 
 /** Opened by the links of the legacy reset service. */
@@ -10,9 +10,9 @@ export function ResetPasswordPage() {
   const { t } = useTranslation()
   const { uidb64, token } = useParams()
   const { send, isSubmitting, failure } = useSubmitNewPassword(password =>
-    submitPasswordResetToLegacyApi(uidb64 ?? '', token ?? '', password),
+    submitNewPasswordToLegacyApi(uidb64 ?? '', token ?? '', password),
   )
-  const findGeneralError = ({ fieldErrors, generalError }: PasswordResetFailure) =>
+  const findGeneralError = ({ fieldErrors, generalError }: FailedPasswordResetOutcome) =>
     fieldErrors?.length ? undefined : generalError || t('common.genericError')
   return (
     <ResetPasswordForm

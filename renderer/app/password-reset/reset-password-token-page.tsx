@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { formatPasswordErrors } from './password-errors'
 import { ResetPasswordForm } from './reset-password-form'
-import { submitPasswordResetToGateway, validateResetToken } from './reset-requests'
+import { submitNewPasswordToGateway, validateResetToken } from './reset-requests'
 import { trackPasswordReset } from './track-reset'
 import { useSubmitNewPassword } from './use-new-password'
 
@@ -19,7 +19,7 @@ function TokenReset({ token }: { token: string }) {
   const { t } = useTranslation()
   const link = useLinkState(token)
   const { send, isSubmitting, isIdle, failure } = useSubmitNewPassword(password =>
-    submitPasswordResetToGateway(token, password),
+    submitNewPasswordToGateway(token, password),
   )
   const findGeneralError = () => {
     // If checking the link failed, the user may still send a password, which shows whether the link is valid.

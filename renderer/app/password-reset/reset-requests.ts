@@ -39,14 +39,14 @@ export function validateResetToken(token: string): Promise<PasswordResetOutcome>
   return classify(passwordResetClient.validate(token), classifyPasswordResetValidation)
 }
 
-export function submitPasswordResetToGateway(
+export function submitNewPasswordToGateway(
   token: string,
   newPassword: string,
 ): Promise<PasswordResetOutcome> {
   return classify(passwordResetClient.confirm(token, newPassword), classifyCsResetConfirm)
 }
 
-export function submitPasswordResetToLegacyApi(
+export function submitNewPasswordToLegacyApi(
   uidb64: string,
   token: string,
   newPassword: string,

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import type { PasswordResetFailure, PasswordResetOutcome } from './reset-outcome'
+import type { FailedPasswordResetOutcome, PasswordResetOutcome } from './reset-outcome'
 import { trackPasswordReset } from './track-reset'
 
 interface NewPassword {
@@ -10,7 +10,7 @@ interface NewPassword {
   /** Whether no password has been sent yet. */
   isIdle: boolean
   /** Why the last attempt failed. */
-  failure: PasswordResetFailure | undefined
+  failure: FailedPasswordResetOutcome | undefined
 }
 
 /**

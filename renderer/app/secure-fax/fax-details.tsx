@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import type { UnlockedSecureFax } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
@@ -35,5 +35,5 @@ const DATE_OPTIONS = {
 /** Formats the date in the user's language. Returns an invalid date unchanged. */
 function formatReceivedAt(text: string, language: string): string {
   const instant = new Date(text)
-  return Number.isNaN(instant.getTime()) ? text : createIntlDateFormat(language, DATE_OPTIONS).format(instant)
+  return Number.isNaN(instant.getTime()) ? text : createDateFormatter(language, DATE_OPTIONS).format(instant)
 }

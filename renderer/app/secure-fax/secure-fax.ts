@@ -45,6 +45,7 @@ export type SecureFaxState =
 
 type SecureFaxApi = Pick<ApiFamilies['auth'], 'getSecureFaxStatus' | 'downloadSecureFax'>
 
+/** Checks whether the link is still valid, and returns the next state of the page. */
 export async function checkSecureFaxLink(
   api: SecureFaxApi,
   token: string | undefined,
@@ -61,6 +62,7 @@ export async function checkSecureFaxLink(
   return { phase: 'status_invalid', status: isKnownStatus ? code : 'unknown' }
 }
 
+/** Requests the fax with the password, and returns the next state of the page. */
 export async function openSecureFax(
   api: SecureFaxApi,
   token: string,
@@ -85,6 +87,7 @@ export async function openSecureFax(
   }
 }
 
+/** Downloads the file of an unlocked fax, and returns the next state of the page. */
 export async function fetchSecureFaxForPreview(fax: UnlockedSecureFax): Promise<SecureFaxState> {
   try {
     const response = await fetch(fax.downloadUrl, { credentials: 'omit' })

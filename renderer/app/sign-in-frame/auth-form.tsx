@@ -31,7 +31,7 @@ export function AuthForm({ onSubmit, children }: AuthFormProps) {
 }
 
 /** A message that replaces the form. It takes the focus, which was in the form. */
-export function AuthNotice({ children }: { children: ReactNode }) {
+export function AuthFormReplacement({ children }: { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null)
   useEffect(() => element.current?.focus(), [])
   return (

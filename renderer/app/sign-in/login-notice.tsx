@@ -4,7 +4,7 @@ import { openInNewTab } from '@/core/page/new-tab'
 import type { LoginRejection } from '@/core/service/auth'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { AuthNotice } from '../sign-in-frame/auth-form'
+import { AuthFormReplacement } from '../sign-in-frame/auth-form'
 import { getLoginNoticeActionUrl } from './login-error'
 
 interface LoginNoticeProps {
@@ -18,7 +18,7 @@ export function LoginNotice({ message: notice, onBackToLogin }: LoginNoticeProps
   const link = getLoginNoticeActionUrl(notice)
   const isInfo = notice.level === 'info'
   return (
-    <AuthNotice>
+    <AuthFormReplacement>
       <AlertBanner
         type={isInfo ? 'primary' : 'warning'}
         icon={isInfo ? <Info size={20} aria-hidden /> : <TriangleAlert size={20} aria-hidden />}
@@ -33,6 +33,6 @@ export function LoginNotice({ message: notice, onBackToLogin }: LoginNoticeProps
       <VantriButton variant={ButtonVariant.Default_200} onClick={onBackToLogin}>
         {t('loginPrompt.backToLogin', 'Back to login')}
       </VantriButton>
-    </AuthNotice>
+    </AuthFormReplacement>
   )
 }

@@ -19,7 +19,7 @@ import {
 } from './health'
 
 /** Returns the state of each connection, for the status page, the top banner and the account menu. */
-export function useConnectionHealth(): { internet: Health; phoneService: Health; messaging: Health } {
+export function useHealthByConnection(): { internet: Health; phoneService: Health; messaging: Health } {
   const isOnline = useOnlineStatus()
   const registrationState = useAtomValue(sipRegistrationStateAtom)
   const transportState = useAtomValue(transportConnectionStateAtom)
@@ -41,7 +41,7 @@ export function useAppUpdatesHealth(): Health | undefined {
 
 export function useOverallHealthLevel(): HealthLevel {
   const updates = useAppUpdateState(state => (isDesktopApp() ? classifyUpdateState(state).level : 'idle'))
-  const connections = Object.values(useConnectionHealth()).map(({ level }) => level)
+  const connections = Object.values(useHealthByConnection()).map(({ level }) => level)
   return worstHealthLevel([...connections, updates])
 }
 

@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp, MinusCircle } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useIsNarrow } from '@/core/page/window-size'
-import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { DoNotDisturbDuration, setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
@@ -15,7 +15,7 @@ const { INDEFINITE, HALF_HOUR, ONE_HOUR, TWO_HOURS, TOMORROW } = DoNotDisturbDur
 
 /** Shows and changes whether the web phone rings. Hidden for users without a web phone. */
 export function DoNotDisturbButton() {
-  return useCanUseWebPhone() && <SplitButton />
+  return useIsWebPhoneSetUp() && <SplitButton />
 }
 
 function SplitButton() {

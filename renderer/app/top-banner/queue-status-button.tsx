@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { createPollingInterval } from '@/core/cache/query-client'
 import { useIsNarrow } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { changeOwnAgentStatus } from '@/people/agent-queue/own-status'
 import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_SIZE } from '@/people/agent-queue/queue-status-menu'
 import { ownAgentStatusAtom } from '@/telephony/agent-queue/agent-status'
@@ -22,7 +22,7 @@ const STATUSES_POLL_MS = 5 * 60_000
 
 /** Shows and changes whether the user receives calls from queues. Hidden for users without a web phone. */
 export function QueueStatusButton() {
-  return useCanUseWebPhone() && <StatusButton />
+  return useIsWebPhoneSetUp() && <StatusButton />
 }
 
 function StatusButton() {

@@ -4,7 +4,7 @@ import { announce } from '@/core/announcements/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
 import { BaseUrl } from '@/core/platform/base-url'
 import { ApiRoutes } from '@/core/session/api-routes'
-import { checkForUpdates, installAppUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { checkForUpdates, installDownloadedUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {
   findInstallerUrl,
   getAppUpdateState,
@@ -99,7 +99,9 @@ function NextStep({ needsInstaller, installerUrl }: NextStepProps) {
     return (
       <>
         {hasFailed && <p>{t('updateBlockedBanner.message')}</p>}
-        <VantriButton onClick={installAppUpdate}>{t('updateRequirement.restartToUpdate')}</VantriButton>
+        <VantriButton onClick={installDownloadedUpdate}>
+          {t('updateRequirement.restartToUpdate')}
+        </VantriButton>
         {hasFailed && installerUrl && <Download url={installerUrl} />}
       </>
     )

@@ -23,7 +23,7 @@ import styles from './agent-board.module.css'
 import {
   formatAgentStateStart,
   formatTimeInState,
-  getAgentNameParts,
+  getAgentFirstAndLastName,
   getAgentStateDisplay,
 } from './agent-state'
 
@@ -81,7 +81,7 @@ interface AgentCellsProps {
 
 function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsProps) {
   const { t } = useTranslation()
-  const { firstName, lastName } = getAgentNameParts(agent, user)
+  const { firstName, lastName } = getAgentFirstAndLastName(agent, user)
   const name = `${firstName} ${lastName}`.trim()
   const state = getAgentStateDisplay(agent)
   const changeStatus = t('agentStatusActions.tooltip.changeStatus')

@@ -3,7 +3,7 @@ import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
 import {
   formatAgentStateStart,
   formatTimeInState,
-  getAgentNameParts,
+  getAgentFirstAndLastName,
   getAgentStateDisplay,
 } from './agent-state'
 
@@ -47,7 +47,7 @@ it('formats how long an agent has had a state, and since when', () => {
 })
 
 it('uses the name from the PBX if the gateway has none', () => {
-  expect(getAgentNameParts(AGENT, { id: 1, full_name: 'Maria van der  Berg' })).toEqual({
+  expect(getAgentFirstAndLastName(AGENT, { id: 1, full_name: 'Maria van der  Berg' })).toEqual({
     firstName: 'Maria',
     lastName: 'van der Berg',
   })

@@ -25,7 +25,7 @@ export function getAgentStateDisplay({ agent_status, logged_in }: CallCenterAgen
 }
 
 /** Uses the name from the gateway, or from the PBX if the gateway has none. */
-export function getAgentNameParts(agent: CallCenterAgentRecord, user: UserSummary | undefined) {
+export function getAgentFirstAndLastName(agent: CallCenterAgentRecord, user: UserSummary | undefined) {
   const [first = '', ...others] = (user?.full_name ?? '').split(/\s+/)
   return {
     firstName: agent.user_first_name || first,

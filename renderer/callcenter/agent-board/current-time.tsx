@@ -1,4 +1,4 @@
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './current-time.module.css'
 
@@ -7,8 +7,8 @@ export function CurrentTime({ now }: { now: number }) {
   const { language } = appI18n
   return (
     <p className={styles.clock}>
-      <strong>{createIntlDateFormat(language, { timeStyle: 'short' }).format(now)}</strong>{' '}
-      {createIntlDateFormat(language, { weekday: 'long' }).format(now)}
+      <strong>{createDateFormatter(language, { timeStyle: 'short' }).format(now)}</strong>{' '}
+      {createDateFormatter(language, { weekday: 'long' }).format(now)}
     </p>
   )
 }

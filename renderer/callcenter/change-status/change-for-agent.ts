@@ -5,7 +5,7 @@ import { invalidateRecords } from '@/core/records/changes'
 import { findPbxLineByUuid } from '@/core/records/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
-import { showQueueStatusError } from '@/people/agent-queue/queue-status-error'
+import { showQueueStatusErrorDialog } from '@/people/agent-queue/queue-status-error-dialog'
 import { type AgentStatusChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { getAllAgentsEventLogQueryKey } from '../event-log/event-log-query'
 import { getLiveQueuesQueryKey } from '../queue-dashboard/queue-queries'
@@ -27,7 +27,7 @@ export async function changeStatusOfAgent(
     if (!extension) throw new Error('Unable to resolve extension for agent')
     if (!(await changeAgentStatus({ pbx, extension }, status, options))) return
   } catch (failure) {
-    showQueueStatusError(failure)
+    showQueueStatusErrorDialog(failure)
     return
   }
   // Replaces the previous toast, so that changing a whole team shows only one.

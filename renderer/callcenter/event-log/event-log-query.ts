@@ -31,7 +31,7 @@ interface EventLogFilter {
 }
 
 /** Creates the infinite query for the status changes of one agent or of all agents. */
-export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
+export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   const { after, before } = toInstantRange(range)
   // The gateway accepts only whole days in UTC.
   const since = after && `${formatUtcDate(after)}T00:00:00.000Z`

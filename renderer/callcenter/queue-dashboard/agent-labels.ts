@@ -1,5 +1,5 @@
 // Formats the status and times of agents for the queue dashboard.
-import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
 import type { QueueAgent } from '@/core/service/queues'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { AccentColorName } from '@/ui/theme/themes'
@@ -55,7 +55,7 @@ export function formatTalkTime(seconds = 0): string {
   return hours > 0 ? `${hours} hr, ${rest}` : rest
 }
 
-let format: IntlDateFormat | undefined
+let format: DateFormatter | undefined
 appI18n.on('languageChanged', () => {
   format = undefined
 })
@@ -63,7 +63,7 @@ appI18n.on('languageChanged', () => {
 /** Formats a time in seconds since 1970. 0 means never. */
 export function formatQueueAgentTimestamp(seconds = 0): string {
   if (seconds === 0) return '-'
-  format ??= createIntlDateFormat(appI18n.language, {
+  format ??= createDateFormatter(appI18n.language, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

@@ -18,7 +18,7 @@ import { NoSelection } from '@/ui/list/no-selection'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { ContactInformation } from './contact-information'
 import styles from './contact-panel.module.css'
-import { ExampleRecentActivity } from './recent-activity'
+import { ExampleRecentActivitySection } from './recent-activity'
 
 interface ContactPanelProps {
   pbxId: number
@@ -50,7 +50,7 @@ function OpenContact({ details, search }: { details: ContactDetails; search: str
       </DetailHeader>
       <div className={styles.panels}>
         <ContactInformation details={details} search={search} />
-        {getApiEnvironment() === ApiEnvironment.LOCAL && <ExampleRecentActivity numbers={numbers} />}
+        {getApiEnvironment() === ApiEnvironment.LOCAL && <ExampleRecentActivitySection numbers={numbers} />}
       </div>
     </>
   )

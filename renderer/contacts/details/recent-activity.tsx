@@ -27,7 +27,7 @@ interface ContactEvent {
 const HOUR_MS = 60 * 60_000
 const OFFICE_NUMBER = '+12025550101'
 
-export function ExampleRecentActivity({ numbers }: { numbers: readonly ContactNumber[] }) {
+export function ExampleRecentActivitySection({ numbers }: { numbers: readonly ContactNumber[] }) {
   const { t, i18n } = useTranslation()
   return (
     <section className={styles.panel}>

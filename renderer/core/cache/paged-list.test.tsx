@@ -3,9 +3,9 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
 import {
-  addToCachedLists,
+  addOrReplaceInCachedLists,
   createInfiniteListQuery,
-  refetchInfiniteList,
+  refetchTopOfInfiniteList,
   removeFromCachedLists,
   replaceInCachedLists,
   updateRecordInCachedLists,
@@ -83,7 +83,7 @@ it.each([1, 2, 4])('keeps all %i pages of an append-only list', async pages => {
   const oldest = 101 - pages * PAGE_SIZE
   for (const latest of [103, 108]) {
     letters.unshift(...count(latest, letters.length + 1))
-    await act(() => refetchInfiniteList(KEY))
+    await act(() => refetchTopOfInfiniteList(KEY))
     await waitFor(() => expect(result.current.data).toEqual(count(latest, oldest)))
   }
   await act(() => result.current.fetchNextPage())
@@ -142,7 +142,7 @@ it('keeps a saved change when a pending page arrives', async () => {
 it('adds a record to matching lists, at the top or at a given position', async () => {
   const result = await openList(3)
   const add = (letter: Letter, isBelow?: (other: Letter) => boolean, belongsTo = () => true) =>
-    act(() => addToCachedLists(KEY, letter, belongsTo, isBelow))
+    act(() => addOrReplaceInCachedLists(KEY, letter, belongsTo, isBelow))
   const readIds = () => result.current.data?.map(({ id }) => id)
   const loaded = readIds() ?? []
   add({ id: 101 }, undefined, () => false)

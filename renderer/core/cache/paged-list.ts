@@ -167,7 +167,7 @@ export async function updateRecordInCachedLists<Entry extends Identified>(
  * Replaces a record in all cached lists whose key starts with `listsKey`. If `belongsTo` returns true for a list that
  * doesn't contain the record, adds it above the first record for which `isBelow` returns true, by default at the top.
  */
-export function addToCachedLists<Entry extends Identified>(
+export function addOrReplaceInCachedLists<Entry extends Identified>(
   listsKey: QueryKey,
   changed: Entry,
   belongsTo: (listKey: QueryKey) => boolean,
@@ -197,7 +197,7 @@ function insertEntry<Entry>(
 }
 
 /** Refetches the top of a list after a change on the service. Waits for pending responses, which may be older. */
-export async function refetchInfiniteList(listKey: QueryKey): Promise<void> {
+export async function refetchTopOfInfiniteList(listKey: QueryKey): Promise<void> {
   await waitForPendingResponses(listKey)
   await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
 }

@@ -12,6 +12,7 @@ export const INTEGRATION_LISTS_KEY_PREFIX = ['webhooks']
 export const LINES_KEY_PREFIX = ['pbx_line_extensions']
 export const LOCATIONS_KEY_PREFIX = ['pbxLocations']
 export const MESSAGE_GROUP_MEMBERS_KEY_PREFIX = ['messagingGroupMembers']
+/** All message groups of a PBX, as administrators see them. The lists of the user's own groups have another key. */
 export const MESSAGE_GROUPS_KEY_PREFIX = ['messagingGroups']
 /** The message groups that the user belongs to. */
 export const OWN_MESSAGE_GROUPS_KEY_PREFIX = ['messageGroups']
@@ -24,7 +25,7 @@ export const PLAYLISTS_KEY_PREFIX = ['mohPlaylists']
 export const SCHEDULES_KEY_PREFIX = ['schedules']
 export const SOUND_CLIPS_KEY_PREFIX = ['soundClips']
 /** The system settings as the staff of the service edit them. */
-export const STAFF_SYSTEM_SETTINGS_KEY_PREFIX = ['pbxSystemSettingsV2']
+export const STAFF_PBX_SYSTEM_SETTINGS_KEY_PREFIX = ['pbxSystemSettingsV2']
 export const SWITCHBOARDS_KEY_PREFIX = ['switchboards']
 export const SYSTEM_SETTINGS_KEY_PREFIX = ['systemSettings']
 /** Accounts of single users, with their memberships. */

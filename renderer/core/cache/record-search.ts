@@ -24,7 +24,7 @@ export interface RecordSearchState<Entry> {
   find: (search: string) => void
 }
 
-export function useRecordSearch<Entry>({
+export function useServerSideRecordSearch<Entry>({
   createQuery,
   isEnabled = true,
 }: RecordSearchOptions<Entry>): RecordSearchState<Entry> {

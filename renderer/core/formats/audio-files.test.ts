@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { assignUniqueFileName, hasWavOrMp3Content, isWavOrMp3File } from './audio-files'
+import { hasWavOrMp3Content, isWavOrMp3File, toRandomlyNamedFile } from './audio-files'
 
 it.each([
   ['Song.MP3', '', true, 'mp3'],
@@ -10,7 +10,7 @@ it.each([
 ])('%s of the type "%s"', (name, type, isAccepted, extension) => {
   const file = new File(['sound'], name, { type, lastModified: 7 })
   expect(isWavOrMp3File(file)).toBe(isAccepted)
-  const renamedFile = assignUniqueFileName(file)
+  const renamedFile = toRandomlyNamedFile(file)
   expect(renamedFile.name).toMatch(
     extension ? new RegExp(`^[\\da-f-]{36}\\.${extension}$`) : /^[\da-f-]{36}$/,
   )

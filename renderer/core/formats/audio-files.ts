@@ -29,8 +29,8 @@ const EXTENSIONS = new Map([
   ['audio/ogg', 'ogg'],
 ])
 
-/** Gives a file a unique name, because the service stores files under their original names. */
-export function assignUniqueFileName(file: File): File {
+/** Returns a copy of the file with a random name, because the service stores files under their original names. */
+export function toRandomlyNamedFile(file: File): File {
   const { name, type, lastModified } = file
   const extension = /[^.]\.([a-z\d]{1,8})$/i.exec(name)?.[1] ?? EXTENSIONS.get(type.toLowerCase())
   const newName = extension ? `${crypto.randomUUID()}.${extension.toLowerCase()}` : crypto.randomUUID()

@@ -46,7 +46,10 @@ export const TIME_ZONE_OPTIONS = [
 
 const FALLBACK_ZONE_NAME = 'Mountain Time (US & Canada)'
 
-/** Converts a stored time zone, which may be an IANA id, to a name that phones and voicemail boxes use. */
+/**
+ * Converts a stored time zone, which may be an IANA id, to a name that phones and voicemail boxes use. Returns Mountain
+ * Time for a zone that they don't support.
+ */
 export function toPhoneTimeZoneName(stored: string | null | undefined): string {
   const zone = stored?.trim() ?? ''
   const names = TIME_ZONE_OPTIONS.map(({ value }) => value)
@@ -61,8 +64,8 @@ function getCanonicalTimeZoneId(zone: string): string | undefined {
   return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone
 }
 
-/** The time zones of the supported countries, from west to east. Used until the service has returned its own list. */
-export const FALLBACK_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
+/** The time zones of the supported countries, from west to east. Used unless the service has returned its own list. */
+export const BUILT_IN_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
   ['America/Adak', 'Hawaii-Aleutian Time (Adak)'],
   ['Pacific/Honolulu', 'Hawaii Time (Honolulu)'],
   ['America/Anchorage', 'Alaska Time (Anchorage)'],

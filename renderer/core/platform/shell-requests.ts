@@ -10,7 +10,10 @@ export async function isTelemetryDisabled(): Promise<boolean> {
   return (await withTimeout(getShellBridge()?.invoke('is-telemetry-disabled'))) === true
 }
 
-/** Returns the release channel of the desktop app. Undefined in a browser or if the shell doesn't respond in time. */
+/**
+ * Returns the release channel from which the desktop app gets its updates. Undefined in a browser or if the shell
+ * doesn't respond in time.
+ */
 export function findReleaseChannel(): Promise<string | undefined> {
   return withTimeout(getShellBridge()?.channels.getCurrentChannel())
 }

@@ -1,7 +1,11 @@
 // Queries and changes of snippets (reusable texts). A snippet is shared by all users of a PBX, or personal.
 import { queryOptions } from '@tanstack/react-query'
 import { isNotFoundError } from '@/core/cache/failures'
-import { addToCachedLists, createInfiniteListQuery, removeFromCachedLists } from '@/core/cache/paged-list'
+import {
+  addOrReplaceInCachedLists,
+  createInfiniteListQuery,
+  removeFromCachedLists,
+} from '@/core/cache/paged-list'
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import { createRecordOnce } from '@/core/http/create-once'
@@ -65,7 +69,7 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
     if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
   // The service sorts snippets by id, the newest first. A refetch may not include the new position of a moved snippet.
-  addToCachedLists(
+  addOrReplaceInCachedLists(
     snippetListQueryKey(pbx_id),
     snippet,
     () => true,

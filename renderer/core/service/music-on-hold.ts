@@ -1,4 +1,4 @@
-import { assignUniqueFileName } from '../formats/audio-files'
+import { toRandomlyNamedFile } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import { createRequestFunctions, type Id } from './route'
@@ -76,7 +76,7 @@ export function createHoldMusicApi(transport: ApiTransport) {
         const form = new FormData()
         form.append('pbx_id', String(pbxId))
         form.append('name', name)
-        form.append('file', assignUniqueFileName(file))
+        form.append('file', toRandomlyNamedFile(file))
         return send('POST /app/v1/pbxes/{pbxId}/audio-tracks/')(pbxId, form, uploadOptions)
       }),
     deleteAudioTrack: remove('DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),

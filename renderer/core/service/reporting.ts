@@ -16,7 +16,7 @@ interface SummaryQuery extends Period {
 }
 
 /** The call counts of an hour or a phone number. A missing count is 0. */
-export interface AnswerRateSegment {
+export interface AnswerRateCounts {
   dateRange: { start?: string | null; end?: string | null }
   phoneNumber?: string
   counts: { answered?: number; rejected?: number }
@@ -63,7 +63,7 @@ interface TimeseriesFilter extends MetricsFilter {
 }
 
 export interface ReportingRoutes {
-  'GET /app/v1/reporting/answer-rate/': { query: SummaryQuery; response: { segments: AnswerRateSegment[] } }
+  'GET /app/v1/reporting/answer-rate/': { query: SummaryQuery; response: { segments: AnswerRateCounts[] } }
   'GET /app/v1/reporting/number-comparison/': {
     query: SummaryQuery
     response: { segments: PhoneNumberCallCounts[] }

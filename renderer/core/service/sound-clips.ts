@@ -1,4 +1,4 @@
-import { assignUniqueFileName } from '../formats/audio-files'
+import { toRandomlyNamedFile } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import type { ListQueryParams, Page } from './pagination'
@@ -59,6 +59,6 @@ function toForm({ name, feature_code, audio_file }: SoundClipFields, pbxId?: num
   if (pbxId !== undefined) form.append('pbx_id', String(pbxId))
   form.append('name', name)
   form.append('feature_code', String(feature_code))
-  if (audio_file) form.append('audio_file', assignUniqueFileName(audio_file))
+  if (audio_file) form.append('audio_file', toRandomlyNamedFile(audio_file))
   return form
 }

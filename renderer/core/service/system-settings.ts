@@ -30,7 +30,7 @@ export interface SystemSettings extends SharedSettings {
 }
 
 /** Settings for the whole PBX, as staff of the service edit them. */
-export interface StaffSystemSettings extends SharedSettings {
+export interface StaffPbxSystemSettings extends SharedSettings {
   default_fax_extension_id: number | null
   enable_vm_transcription: boolean
   schedules_v2: boolean
@@ -41,10 +41,10 @@ export interface StaffSystemSettings extends SharedSettings {
 export interface SystemSettingsRoutes {
   'GET /app/v1/pbx/{pbxId}/system-settings/': { response: SystemSettings }
   'PATCH /app/v1/pbx/{pbxId}/system-settings/': { body: Partial<SystemSettings>; response: SystemSettings }
-  'GET /app/v2/pbx/{pbxId}/system-settings/': { response: StaffSystemSettings }
+  'GET /app/v2/pbx/{pbxId}/system-settings/': { response: StaffPbxSystemSettings }
   'PATCH /app/v2/pbx/{pbxId}/system-settings/': {
-    body: Partial<StaffSystemSettings>
-    response: StaffSystemSettings
+    body: Partial<StaffPbxSystemSettings>
+    response: StaffPbxSystemSettings
   }
 }
 

@@ -6,7 +6,8 @@ import { logout } from './logout'
 import { canShowSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
 import type { TokenRefresh } from './token-refresh'
 
-export function handleAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
+/** Ends the session, unless the tokens could not be refreshed for a reason that may be temporary. */
+export function endSessionOnAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
   const isInvalid = type === 'invalid_authentication'
   addAuthResultBreadcrumb(isInvalid ? 'INVALID_AUTHENTICATION' : 'REFRESH_APP_SESSION_JWTS', false)
   const isTemporary =

@@ -21,7 +21,7 @@ export function useSessionAndLoader({ canAutoRefresh = false }: SessionLoaderOpt
   const isLoading = useAtomValue(isSessionLoadingAtom)
   const { pbxId } = session
 
-  /** Selects a PBX. Rejects if its session can't be loaded. */
+  /** Selects a PBX and loads its session. Rejects if that fails. The user then stays on the previous PBX. */
   const getUserSessionDependencies = useCallback(
     (pbx: { id: number }, confirmSwitch?: () => Promise<void>): Promise<boolean> =>
       selectPbxAndLoadSession(api, pbx.id, confirmSwitch),

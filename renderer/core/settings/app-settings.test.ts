@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { beforeEach, expect, it } from 'vitest'
 import type { Pbx } from '@/core/service/pbxes'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
-import { useAppSettings, useCanUseWebPhone } from './app-settings'
+import { useAppSettings, useIsWebPhoneSetUp } from './app-settings'
 import { ClickToCallMode, Ringtone, useAppSetting } from './stored-settings'
 import { updateTrackedLineDetails } from './tracked-lines-and-lots'
 import { useAgentModeSync } from './use-agent-mode-sync'
@@ -51,7 +51,7 @@ it('renders only components that read the changed setting', () => {
 
 it('requires a line for the web phone', () => {
   const { result } = renderHook(() => useAppSettings())
-  const canUseWebPhone = renderHook(() => useCanUseWebPhone()).result
+  const canUseWebPhone = renderHook(() => useIsWebPhoneSetUp()).result
   act(() => result.current.setWebPhoneEnabled(true))
   expect([result.current.canUseWebPhone, canUseWebPhone.current]).toEqual([false, false])
   act(() => store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: line })))

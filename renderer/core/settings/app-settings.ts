@@ -1,12 +1,12 @@
 // All settings of a user. Components that need only a few should use `useAppSetting`, `useIsDoNotDisturbOn`,
-// `useCanUseWebPhone`, `useTrackedLinesAndLots` or `useSpeedDials` instead, so that they render only when those change.
+// `useIsWebPhoneSetUp`, `useTrackedLinesAndLots` or `useSpeedDials` instead, so that they render only when those change.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { setDoNotDisturb } from './do-not-disturb'
 import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
 import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
 import { createTrackedLinesAndLotsActions, useTrackedLinesAndLots } from './tracked-lines-and-lots'
-import { canUseWebPhoneAtom } from './web-phone'
+import { isWebPhoneSetUpAtom } from './web-phone'
 
 const mutators = {
   setShouldAutoAnswer: (shouldAutoAnswer: boolean) => changeAppSettings('clickToCall', { shouldAutoAnswer }),
@@ -33,7 +33,7 @@ export function useAppSettings(pbxId?: number) {
   const settings = useAppSetting(all => all)
   const pbx = useTrackedLinesAndLots(pbxId)
   const speedDial = useSpeedDials()
-  const canUseWebPhone = useCanUseWebPhone()
+  const canUseWebPhone = useIsWebPhoneSetUp()
   return useMemo(
     () => ({
       settings: { ...settings, pbx, speedDial },
@@ -45,6 +45,6 @@ export function useAppSettings(pbxId?: number) {
   )
 }
 
-export function useCanUseWebPhone(): boolean {
-  return useAtomValue(canUseWebPhoneAtom)
+export function useIsWebPhoneSetUp(): boolean {
+  return useAtomValue(isWebPhoneSetUpAtom)
 }

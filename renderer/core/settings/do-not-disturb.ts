@@ -4,7 +4,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { useAtomSlice } from '../storage/atom-slice'
 import { type AppSettings, appSettingsAtom, changeAppSettings, useAppSetting } from './stored-settings'
-import { canUseWebPhoneAtom } from './web-phone'
+import { isWebPhoneSetUpAtom } from './web-phone'
 
 /** In hours, except `INDEFINITE` and `TOMORROW`. */
 export const DoNotDisturbDuration = {
@@ -31,7 +31,7 @@ type DoNotDisturbEnd = AppSettings['webPhone']['doNotDisturbTimestamp']
  */
 export const doNotDisturbEndAtom = atom(
   (get): DoNotDisturbEnd =>
-    get(canUseWebPhoneAtom) ? get(appSettingsAtom).webPhone.doNotDisturbTimestamp : undefined,
+    get(isWebPhoneSetUpAtom) ? get(appSettingsAtom).webPhone.doNotDisturbTimestamp : undefined,
 )
 
 /**

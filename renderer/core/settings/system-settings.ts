@@ -1,5 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
-import { STAFF_SYSTEM_SETTINGS_KEY_PREFIX, SYSTEM_SETTINGS_KEY_PREFIX } from '@/core/cache/query-keys'
+import { STAFF_PBX_SYSTEM_SETTINGS_KEY_PREFIX, SYSTEM_SETTINGS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { SystemSettings } from '@/core/service/system-settings'
@@ -18,9 +18,9 @@ export function systemSettingsQuery(pbxId: number | undefined) {
 }
 
 /** Creates the query for the settings of a PBX, as staff of the service edit them. */
-export function staffSystemSettingsQuery(pbxId: number) {
+export function staffPbxSystemSettingsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...STAFF_SYSTEM_SETTINGS_KEY_PREFIX, pbxId],
+    queryKey: [...STAFF_PBX_SYSTEM_SETTINGS_KEY_PREFIX, pbxId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().systemSettings.getSystemSettingsV2(pbxId, { signal })),
     retry: false,

@@ -44,7 +44,7 @@ export function parseStoredListOf<Entry>(parse: StoredValueParser<Entry>): Store
   return stored => (Array.isArray(stored) ? stored.map(parse).filter(isDefined) : undefined)
 }
 
-/** Validates an object whose fields all have the same type. */
+/** Removes the invalid fields of an object whose fields all have the same type. */
 export function parseStoredRecordOf<Entry>(
   parse: StoredValueParser<Entry>,
 ): StoredValueParser<Record<string, Entry>> {

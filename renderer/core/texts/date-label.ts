@@ -7,7 +7,7 @@ import {
   toCalendarDate,
   today,
 } from '@internationalized/date'
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import { appI18n } from './app-i18n'
 
 /** Formats a day for lists: "Today", "Yesterday", a weekday in the current week, or a date. Empty without a value. */
@@ -23,7 +23,7 @@ export function dateFormatter(value: Date | string | number | null | undefined):
   if (isSameDay(day, now)) return appI18n.t('today')
   if (isSameDay(day, now.subtract({ days: 1 }))) return appI18n.t('yesterday')
   const isThisWeek = isSameDay(getWeekStart(day), getWeekStart(now))
-  return createIntlDateFormat(appI18n.language, isThisWeek ? { weekday: 'long' } : {}).format(date)
+  return createDateFormatter(appI18n.language, isThisWeek ? { weekday: 'long' } : {}).format(date)
 }
 
 function getWeekStart(day: CalendarDate): CalendarDate {

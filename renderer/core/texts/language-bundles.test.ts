@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from './app-i18n'
 import {
   ensureLocaleBundles,
-  getBrowserLanguage,
+  getBrowserLanguageTag,
   getLocaleCandidates,
   localeLoaders,
 } from './language-bundles'
@@ -52,7 +52,7 @@ it.each([
   ['C', 'en'],
 ])('reads the language %s of the browser as %s', (tag, language) => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue(tag)
-  expect(getBrowserLanguage()).toBe(language)
+  expect(getBrowserLanguageTag()).toBe(language)
 })
 
 it('fetches each table only once', async () => {

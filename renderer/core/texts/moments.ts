@@ -1,7 +1,7 @@
-import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
 import { appI18n } from './app-i18n'
 
-const formats = new Map<string, IntlDateFormat>()
+const formats = new Map<string, DateFormatter>()
 
 /** Formats a date and time. Returns a dash if it is missing. */
 export function formatDateTime(moment: string | null | undefined): string {
@@ -25,9 +25,9 @@ function formatMoment(moment: string | null | undefined, options: Intl.DateTimeF
 }
 
 /** Returns a cached formatter, because creating one takes longer than rendering the rest of a table row. */
-function getFormat(language: string, options: Intl.DateTimeFormatOptions): IntlDateFormat {
+function getFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {
   const key = `${language} ${options.dateStyle} ${options.timeStyle}`
-  const format = formats.get(key) ?? createIntlDateFormat(language, options)
+  const format = formats.get(key) ?? createDateFormatter(language, options)
   formats.set(key, format)
   return format
 }

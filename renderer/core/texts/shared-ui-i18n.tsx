@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react'
-import { createTextTranslator, type TextTranslator, type TranslationFunction } from './translate-text'
+import { createTextTranslator, type TranslateWithDefault, type TranslationFunction } from './translate-text'
 
 interface SharedUiI18n {
   locale: string
   t: TranslationFunction | undefined
-  text: TextTranslator
+  text: TranslateWithDefault
 }
 
 const DEFAULT_LOCALE = 'en-US'

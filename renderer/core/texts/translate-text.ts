@@ -5,7 +5,7 @@ export type TranslationFunction = (key: string, options: TextValues & { defaultV
 type TextValues = Record<string, unknown>
 
 /** A function that returns the translation of a key, or `defaultText` without one. */
-export type TextTranslator = (key: string, defaultText: string, values?: TextValues) => string
+export type TranslateWithDefault = (key: string, defaultText: string, values?: TextValues) => string
 
 /** Returns the translation of a key. Uses `defaultText` if there is no translation function or no translation. */
 export function translateText(
@@ -18,7 +18,7 @@ export function translateText(
   return typeof text === 'string' && text !== key ? text : fillPlaceholders(defaultText, values)
 }
 
-export function createTextTranslator(t: TranslationFunction | undefined): TextTranslator {
+export function createTextTranslator(t: TranslationFunction | undefined): TranslateWithDefault {
   return (key, defaultText, values) => translateText(t, key, defaultText, values)
 }
 

@@ -26,6 +26,7 @@ export function updateAnyway(): void {
   bridge.updates.checkIgnoringInstallPermission()
 }
 
-export function installAppUpdate(): void {
+/** Quits the app and installs the downloaded update. Does nothing if there is none. */
+export function installDownloadedUpdate(): void {
   if (isUpdateDownloaded(getAppUpdateState())) getShellBridge()?.updates.quitAndInstall()
 }

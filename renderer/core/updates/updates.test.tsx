@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { mockShell } from '@/core/desktop/mock-shell'
-import { checkForUpdates, installAppUpdate } from './update-actions'
+import { checkForUpdates, installDownloadedUpdate } from './update-actions'
 import { classifyUpdateError } from './update-errors'
 import { getAppUpdateState, useAppUpdateState } from './update-state'
 import { watchAppUpdates } from './update-watch'
@@ -38,7 +38,7 @@ afterEach(() => {
 
 it('tracks an update from the check to the restart, and clears the result "up to date" after a while', async () => {
   const { sendToPage, sent } = watchUpdates()
-  installAppUpdate()
+  installDownloadedUpdate()
   checkForUpdates()
   sendToPage('update:checking')
   checkForUpdates()
@@ -53,11 +53,11 @@ it('tracks an update from the check to the restart, and clears the result "up to
   sendToPage('update:available', { version: '1.2.0' })
   sendToPage('update:download-progress', { percent: 40 })
   checkForUpdates()
-  installAppUpdate()
+  installDownloadedUpdate()
   expect(sent).toEqual([['updates:check']])
   sendToPage('update:downloaded', { version: '1.2.0' })
   sendToPage('update:downloaded', { version: '1.3.0' })
-  installAppUpdate()
+  installDownloadedUpdate()
   expect([sent, track.mock.calls]).toEqual([
     [['updates:check'], ['updates:quit-and-install']],
     [

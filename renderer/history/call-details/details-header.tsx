@@ -7,7 +7,7 @@ import type { CallRecord } from '@/core/service/calls'
 import { buildShareUrl } from '@/core/session/share-url'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { useCopyLink } from '@/ui/copy/use-copy-link'
-import { formatTimeAndDate } from '@/ui/list/date-time-cell'
+import { formatDateTimeParts } from '@/ui/list/date-time-cell'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
@@ -25,7 +25,7 @@ interface DetailsHeaderProps extends CallActionsProps {
 export function CallDetailsHeader({ isModal, onClose, onExpand, ...actionProps }: DetailsHeaderProps) {
   const { t } = useTranslation()
   const { call } = actionProps
-  const start = call && formatTimeAndDate(call.started_at)
+  const start = call && formatDateTimeParts(call.started_at)
   return (
     <DetailHeader
       actions={

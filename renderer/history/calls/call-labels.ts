@@ -2,7 +2,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { type CallParty, type CallRecord, CallStatus } from '@/core/service/calls'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { Callee } from '@/ui/dialog/modal-state'
+import type { Callee } from '@/ui/dialog/callee'
 
 interface CallOutcome {
   text: string

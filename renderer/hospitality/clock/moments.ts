@@ -1,6 +1,6 @@
-import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
 
-const formats = new Map<string, IntlDateFormat>()
+const formats = new Map<string, DateFormatter>()
 
 /** Formats a date in the given time zone, such as "Mar 9, 2026, 7:00 AM EDT". Returns invalid dates unchanged. */
 export function formatDateTimeInTimeZone(text: string, language: string, timeZone: string): string {
@@ -9,11 +9,11 @@ export function formatDateTimeInTimeZone(text: string, language: string, timeZon
 }
 
 /** Returns a cached date format. Creating one takes longer than rendering the rest of a row. */
-function getFormat(language: string, timeZone: string): IntlDateFormat {
+function getFormat(language: string, timeZone: string): DateFormatter {
   const key = `${language} ${timeZone}`
   const format =
     formats.get(key) ??
-    createIntlDateFormat(language, {
+    createDateFormatter(language, {
       month: 'short',
       day: 'numeric',
       year: 'numeric',
@@ -31,7 +31,7 @@ function getFormat(language: string, timeZone: string): IntlDateFormat {
 export function formatWakeupTime(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
   if (Number.isNaN(moment.getTime())) return text
-  const time = createIntlDateFormat(language, { hour: 'numeric', minute: '2-digit', timeZone })
-  const day = createIntlDateFormat(language, { weekday: 'short', month: 'numeric', day: 'numeric', timeZone })
+  const time = createDateFormatter(language, { hour: 'numeric', minute: '2-digit', timeZone })
+  const day = createDateFormatter(language, { weekday: 'short', month: 'numeric', day: 'numeric', timeZone })
   return `${time.format(moment)} - ${day.format(moment)}`
 }

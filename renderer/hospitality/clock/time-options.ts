@@ -1,6 +1,6 @@
 // The options for the day and the time of a wake-up call, in the language of the page.
 import { parseDate } from '@internationalized/date'
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 
 interface Option {
   /** A date such as "2027-03-28", or a time such as "07:10". */
@@ -21,8 +21,8 @@ export function getDayOptions(
   language: string,
   names?: [today: string, tomorrow: string],
 ): Option[] {
-  const weekday = createIntlDateFormat(language, { weekday: 'short', timeZone: 'UTC' })
-  const date = createIntlDateFormat(language, { month: 'short', day: 'numeric', timeZone: 'UTC' })
+  const weekday = createDateFormatter(language, { weekday: 'short', timeZone: 'UTC' })
+  const date = createDateFormatter(language, { month: 'short', day: 'numeric', timeZone: 'UTC' })
   return Array.from({ length: DAYS }, (_, index) => {
     const day = parseDate(firstDay).add({ days: index })
     const moment = day.toDate('UTC')
@@ -32,7 +32,7 @@ export function getDayOptions(
 }
 
 export function getTimeOptions(language: string, stepMinutes = 10): Option[] {
-  const time = createIntlDateFormat(language, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' })
+  const time = createDateFormatter(language, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' })
   return Array.from({ length: MINUTES / stepMinutes }, (_, index) => {
     const moment = new Date(index * stepMinutes * 60_000)
     return { value: moment.toISOString().slice(11, 16), label: time.format(moment) }

@@ -18,7 +18,7 @@ interface IncomingCall {
 }
 
 /** Creates the query for the latest incoming calls, the newest first. */
-export function hotelIncomingCallsQuery({ pbx }: Hotel) {
+export function recentIncomingHotelCallsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: ['hotelIncomingCalls', pbx.id],
     queryFn: async ({ signal }) => {

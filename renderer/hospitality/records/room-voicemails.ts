@@ -14,7 +14,7 @@ const MAX_VOICEMAILS = 4
 const POLL_INTERVAL_MS = 30_000
 
 /** Creates the query for the latest voicemails of a room. */
-export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
+export function latestVoicemailsOfRoomQuery({ pbx }: Hotel, { id }: Room) {
   return queryOptions({
     queryKey: [...hotelVoicemailsQueryKey(pbx.id), id],
     queryFn: async ({ signal }) => {

@@ -177,7 +177,7 @@ export async function fetchDuplicateWakeupChecker(hotel: Hotel): Promise<(room: 
 }
 
 /** Resolves if the service has scheduled the calls although its response was lost, and throws `error` otherwise. */
-export async function assertWakeupCallsScheduled(
+export async function rethrowUnlessWakeupCallsScheduled(
   hotel: Hotel,
   calls: readonly { room: Room; at: Date }[],
   error: unknown,
@@ -201,7 +201,7 @@ export function useScheduleWakeup(hotel: Hotel) {
           wuc_timestamp: at.toISOString(),
         })
         .then(unwrapResponse)
-        .catch(error => assertWakeupCallsScheduled(hotel, [{ room, at }], error))
+        .catch(error => rethrowUnlessWakeupCallsScheduled(hotel, [{ room, at }], error))
     },
     formatSuccess: () => t('hotels.dashboard.wakeupPopover.scheduleSuccess'),
     errorTitle: t('hotels.dashboard.wakeupPopover.scheduleFailed'),

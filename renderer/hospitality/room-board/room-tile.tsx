@@ -2,7 +2,7 @@ import { memo, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import type { Hotel } from '../records/hotel'
-import { roomVoicemailsQuery } from '../records/room-voicemails'
+import { latestVoicemailsOfRoomQuery } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'
 import type { WakeupTone } from '../records/wakeups'
 import { VoicemailsButton } from '../tile-popovers/voicemails-button'
@@ -25,7 +25,7 @@ export const RoomTile = memo(function RoomTile({ hotel, room, wakeupTone, onOpen
   const { label, colorPalette } = getRoomStatusAppearance(t, room.status)
   const number = room.number || t('hotels.common.placeholder')
   const prefetchHandlers = usePrefetchOnHover(
-    () => room.voicemailCount > 0 && queryClient.prefetchQuery(roomVoicemailsQuery(hotel, room)),
+    () => room.voicemailCount > 0 && queryClient.prefetchQuery(latestVoicemailsOfRoomQuery(hotel, room)),
   )
   return (
     <li className={styles.tile} data-color-palette={colorPalette} {...prefetchHandlers}>

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import { getRoomStatusAppearance, isRoomStatus } from '../room-board/room-status'
 
 /**
@@ -19,8 +19,8 @@ export function formatRoomStatusAndTime(
   const status = isKnown ? getRoomStatusAppearance(t, Number(code)).label : t('hotels.common.notAvailable')
   const since = parseServerTime(statusAndTime.slice(end + 1))
   if (!since) return status
-  const time = createIntlDateFormat(language, { hour: 'numeric', minute: '2-digit' }).format(since)
-  const date = createIntlDateFormat(language, { month: 'numeric', day: '2-digit' }).format(since)
+  const time = createDateFormatter(language, { hour: 'numeric', minute: '2-digit' }).format(since)
+  const date = createDateFormatter(language, { month: 'numeric', day: '2-digit' }).format(since)
   return t('hotels.settings.statusAtTime', { status, time, date })
 }
 

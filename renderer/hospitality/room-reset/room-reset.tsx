@@ -17,7 +17,7 @@ interface RoomResetProps {
 }
 
 /** Selects whether all rooms are set to dirty daily at a fixed time, or manually. */
-export function RoomResetSection({ pbx, maySave }: RoomResetProps) {
+export function DailyRoomResetSection({ pbx, maySave }: RoomResetProps) {
   const { t } = useTranslation()
   const settings = useQuery(hotelSettingsQuery(pbx))
   return (

@@ -3,7 +3,7 @@ import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import { useListStatusText } from '../records/list-status-text'
-import { isUnread, roomVoicemailsQuery, useClearVoicemails } from '../records/room-voicemails'
+import { isUnread, latestVoicemailsOfRoomQuery, useClearVoicemails } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'
 import { formatVoicemailTime } from './format-voicemail-time'
 import { RoomPopoverHeader } from './popover-header'
@@ -13,7 +13,7 @@ import styles from './popover-table.module.css'
 /** Shows the latest voicemails of a room. */
 export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
-  const voicemails = useQuery(roomVoicemailsQuery(hotel, room))
+  const voicemails = useQuery(latestVoicemailsOfRoomQuery(hotel, room))
   const emptyText = useListStatusText(voicemails, {
     loading: t('hotels.dashboard.voicemailPopover.loading'),
     none: t('hotels.dashboard.voicemailPopover.none'),

@@ -9,7 +9,7 @@ import { getWakeupInstantOrWarn } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGatewayApi, type Hotel, hotelRoomsQueryKey, wakeupCallsQueryKey } from '../records/hotel'
 import { fetchNewlyVacatedRooms, type Room } from '../records/rooms'
-import { assertWakeupCallsScheduled, fetchDuplicateWakeupChecker } from '../records/wakeups'
+import { fetchDuplicateWakeupChecker, rethrowUnlessWakeupCallsScheduled } from '../records/wakeups'
 
 export interface StagedWakeup {
   /** Needed as a key, since a room may be staged twice at the same time. */
@@ -61,7 +61,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
         const response = await getHotelGatewayApi()
           .createWakeupCalls(pbx.uuid, sent)
           .then(unwrapResponse)
-          .catch(error => assertWakeupCallsScheduled(hotel, rooms, error))
+          .catch(error => rethrowUnlessWakeupCallsScheduled(hotel, rooms, error))
         scheduled += response?.created ?? response?.wakeup_calls?.length ?? batch.length
         onAccepted(batch.map(({ staged }) => staged))
       }

@@ -10,6 +10,7 @@ export function getFaxNumber(fax: FaxRecord): string {
   return formatPhoneNumber(remoteParty?.phone_number)
 }
 
+/** Returns the number of the remote party, or "Unknown Number". */
 export function getFaxTitle(fax: FaxRecord): string {
   return getFaxNumber(fax) || appI18n.t('calls.detail.unknownNumber')
 }

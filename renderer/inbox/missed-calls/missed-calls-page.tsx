@@ -21,9 +21,9 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import {
   getMissedCallFilterSections,
+  getSelectedFilterIds,
   getSelectedFilterLabels,
   toMissedCallFilter,
-  updateSelectedFilterIds,
 } from './filters/missed-call-filters'
 import { missedCallListQuery } from './missed-call-list'
 import { RefreshMissedCallsButton } from './refresh-button'
@@ -77,7 +77,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
             filterData={sections}
             activeFiltersCount={selectedFilters.length}
             onFilterChangesApplied={applied =>
-              setSelectedFilters(updateSelectedFilterIds(selectedFilters, applied))
+              setSelectedFilters(getSelectedFilterIds(selectedFilters, applied))
             }
             useQuickActionButton={isNarrow}
             isLoading={phoneNumbers.isLoading}

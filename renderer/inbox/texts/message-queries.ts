@@ -1,10 +1,10 @@
 // Queries for the messages of a thread, and changes to their cache.
 import { getDefaultStore } from 'jotai'
 import {
-  addToCachedLists,
+  addOrReplaceInCachedLists,
   createInfiniteListQuery,
   findInCachedLists,
-  refetchInfiniteList,
+  refetchTopOfInfiniteList,
 } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -55,12 +55,12 @@ export async function fetchMessageFileUrl(reference: MessageFileReference): Prom
 
 /** Fetches the newest messages of a thread. Older ones that are loaded stay. */
 export function refetchMessages(pbxId: number, threadId: number): Promise<void> {
-  return refetchInfiniteList(messagesQueryKey(pbxId, threadId))
+  return refetchTopOfInfiniteList(messagesQueryKey(pbxId, threadId))
 }
 
 /** Adds a sent message to the cached messages of its thread. */
 export function addCachedMessage(pbxId: number, threadId: number, message: TextMessage): void {
-  addToCachedLists(messagesQueryKey(pbxId, threadId), message, () => true)
+  addOrReplaceInCachedLists(messagesQueryKey(pbxId, threadId), message, () => true)
 }
 
 /** Returns the id of the newest cached message, or fetches it if none are cached. 0 for a thread without messages. */

@@ -2,7 +2,7 @@
 import { type QueryKey, queryOptions, useMutation } from '@tanstack/react-query'
 import { isNotFoundError } from '@/core/cache/failures'
 import {
-  addToCachedLists,
+  addOrReplaceInCachedLists,
   createInfiniteListQuery,
   findInCachedLists,
   removeFromCachedLists,
@@ -112,7 +112,7 @@ async function updateCachedThreadLists(pbxId: number, thread: MessageThread): Pr
   const listsKey = threadListsQueryKey(pbxId)
   const isFetching = queryClient.isFetching({ queryKey: listsKey }) > 0
   if (isFetching) await waitForPendingResponses(listsKey)
-  addToCachedLists(listsKey, thread, key => matchesFilter(readFilter(key), thread))
+  addOrReplaceInCachedLists(listsKey, thread, key => matchesFilter(readFilter(key), thread))
   // Only the service knows which threads a search finds.
   void queryClient.invalidateQueries({
     queryKey: listsKey,

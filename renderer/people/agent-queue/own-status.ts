@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
-import { showQueueStatusError } from './queue-status-error'
+import { showQueueStatusErrorDialog } from './queue-status-error-dialog'
 
 const MAX_RETRIES = 3
 
@@ -19,6 +19,6 @@ export async function changeOwnAgentStatus(status: string): Promise<void> {
     await changeAgentStatus({ pbx, extension }, status, { retries: MAX_RETRIES })
   } catch (failure) {
     logger.warn('Failed to update queue status', { status, failure })
-    showQueueStatusError(failure)
+    showQueueStatusErrorDialog(failure)
   }
 }

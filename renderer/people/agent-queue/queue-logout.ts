@@ -2,7 +2,7 @@ import { isNotFoundError } from '@/core/cache/failures'
 import { createUserLogger } from '@/core/session/use-logger'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { type Agent, QueueStatus } from '@/telephony/agent-queue/queue-status'
-import { showQueueStatusError } from './queue-status-error'
+import { showQueueStatusErrorDialog } from './queue-status-error-dialog'
 
 const MAX_RETRIES = 3
 
@@ -22,6 +22,6 @@ export async function logOutOfQueues(agent: Agent): Promise<void> {
       return
     }
     logger.error('Queue logout failed', failure)
-    showQueueStatusError(failure)
+    showQueueStatusErrorDialog(failure)
   }
 }

@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
-import type { CombinedCalls } from '@/telephony/calls/call-or-conference'
+import type { CombinedCallState } from '@/telephony/calls/call-or-conference'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { CallStatusBadge } from './call-badge'
 import { CallCardButton, EndCallButton, MuteButton } from './call-buttons'
 import { CallCardFrame } from './call-card-frame'
 
 interface CompactCallCardProps {
-  conference: CombinedCalls
+  conference: CombinedCallState
   isCollapsed: boolean
 }
 

@@ -11,8 +11,8 @@ import { TransferList, type TransferTarget } from './transfer-list'
 
 type AudioDevices = ComponentProps<typeof CallAudioSourceSettings>
 
-/** The props of the bar with all buttons of the current call, not of a single button. */
-export interface CallControlProps extends Pick<AudioDevices, 'selectedInput' | 'selectedOutput'> {
+/** The props of `CallControl`, the bar with all buttons of the current call. */
+export interface CallControlBarProps extends Pick<AudioDevices, 'selectedInput' | 'selectedOutput'> {
   /** Whether the call is not answered yet. */
   isRinging: boolean
   isMuted: boolean
@@ -44,7 +44,7 @@ const CALL_CONTROL_PANELS = ['KEYPAD', 'AUDIO', 'PARK', 'TRANSFER'] as const
 type Panel = (typeof CALL_CONTROL_PANELS)[number]
 
 /** Shows the buttons of the current call, and the drawer with their panels. */
-export function CallControl(call: CallControlProps) {
+export function CallControl(call: CallControlBarProps) {
   const { t } = useTranslation()
   const drawerId = useId()
   const opener = useRef<HTMLButtonElement>(null)
@@ -102,7 +102,7 @@ export function CallControl(call: CallControlProps) {
 }
 
 /** Splits a conference. Otherwise starts another call, or merges the calls once their maximum number is reached. */
-function OtherCallsButton(call: CallControlProps) {
+function OtherCallsButton(call: CallControlBarProps) {
   if (call.isInConference) return <CallControlButton type="SPLIT" onClick={call.onSplitConference} />
   if (call.isBelowMaxCallLimit) return <CallControlButton type="NEW" onClick={call.onNewCall} />
   return <CallControlButton type="MERGE" disabled={!call.canMergeCalls} onClick={call.onMergeCalls} />
@@ -111,7 +111,7 @@ function OtherCallsButton(call: CallControlProps) {
 interface DrawerPanelProps {
   panel: Panel
   isOpen: boolean
-  call: CallControlProps
+  call: CallControlBarProps
 }
 
 function DrawerPanel({ panel, isOpen, call }: DrawerPanelProps) {

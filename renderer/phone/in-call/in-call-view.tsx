@@ -1,11 +1,11 @@
 import { isCallUnanswered } from '@/core/settings/call-status'
-import { CallControl, type CallControlProps } from '../call-controls/call-control'
+import { CallControl, type CallControlBarProps } from '../call-controls/call-control'
 import { CallingSpinner } from '../dialpad/calling-spinner'
 import { CallIndicatorState, CallStateIndicator } from './call-state-indicator'
 import { InCallHeader, type InCallHeaderProps } from './in-call-header'
 import styles from './in-call-view.module.css'
 
-interface InCallViewProps extends InCallHeaderProps, Omit<CallControlProps, 'isRinging'> {
+interface InCallViewProps extends InCallHeaderProps, Omit<CallControlBarProps, 'isRinging'> {
   /** Whether the PBX is connected. Without it the audio may continue, but the controls have no effect. */
   isPbxConnected: boolean
 }

@@ -13,11 +13,13 @@ import { setModalState } from '@/ui/dialog/modal-state'
 
 const getSession = () => getDefaultStore().get(userSessionDataAtom)
 
+/** Turns the web phone on with this line. */
 export function activatePhone(extension: Extension): void {
   setCurrentUserExtension(getSession().pbxId, extension)
   changeAppSettings('webPhone', { isEnabled: true })
 }
 
+/** Changes the line of the web phone after a confirmation. During a call, a message is shown instead. */
 export function confirmAndSwitchLine(extension: Extension): void {
   const { pbxId, currentUserExtension: current } = getSession()
   if (extension.id === current?.id) return
@@ -44,6 +46,7 @@ export function confirmAndSwitchLine(extension: Extension): void {
   )
 }
 
+/** Turns the web phone off and logs its line out of the queues. During a call, a message is shown instead. */
 export function deactivatePhone(): void {
   void runUnlessOnCall(() => {
     const { pbxId, pbx, currentUserExtension: extension } = getSession()

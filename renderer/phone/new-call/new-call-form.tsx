@@ -6,7 +6,7 @@ import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-number
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { type Callee, getCalleeNumber } from '@/ui/dialog/modal-state'
+import { type Callee, getCalleeNumber } from '@/ui/dialog/callee'
 import { CallerIdCombobox } from './caller-id-combobox'
 import styles from './new-call.module.css'
 import { NewCallProgress, type PlacedCall } from './new-call-progress'

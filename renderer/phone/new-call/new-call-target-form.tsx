@@ -1,7 +1,7 @@
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { removeExtension, toDialableNumber } from '@/core/formats/phone-numbers'
-import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
@@ -38,7 +38,7 @@ export function NewCallTargetForm({
   const [text, setText] = useState(initialNumber)
   const [selectedMode, setSelectedMode] = useState<ClickToCallMode>()
   const defaultMode = useAppSetting(settings => settings.clickToCall.clickToCallMode)
-  const canUseWebPhone = useCanUseWebPhone()
+  const canUseWebPhone = useIsWebPhoneSetUp()
   const isAtCallLimit = useAtomSlice(callListAtom, isAtMaxCallLimit)
 
   const mode = canUseWebPhone ? (selectedMode ?? preferredMode ?? defaultMode) : ClickToCallMode.CLICK_TO_CALL

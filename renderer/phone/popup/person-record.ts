@@ -4,7 +4,7 @@ import { isV2Contact } from '../contact-identity'
 
 interface Appointment {
   start: Date
-  /** The status text of the practice software. */
+  /** The appointment's status, as text from the practice software. */
   status: string
 }
 

@@ -2,8 +2,8 @@ import { isCallUnanswered, isEndedCallStatus } from '@/core/settings/call-status
 import type { PhoneCall } from '../../../bridge/calls'
 
 /**
- * Returns whether the popup announces changes of this call: an inbound call, or one retrieved from a parking lot.
- * During "Do not disturb", it must be answered. Ended calls are included, so that their end is announced.
+ * Returns whether a call belongs to the popup: an inbound call, or one retrieved from a parking lot. During "Do not
+ * disturb", it must be answered. Ended calls are included, so that their end is announced to screen readers.
  */
 export function isCallAnnouncedInPopup(call: PhoneCall, isDoNotDisturb: boolean): boolean {
   if (isDoNotDisturb && isCallUnanswered(call.status)) return false

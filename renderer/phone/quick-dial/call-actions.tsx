@@ -1,6 +1,6 @@
 import { Phone, PhoneForwarded, Plus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { QuickDialRowButton } from './quick-dial-row'
+import { QuickDialIconButton } from './quick-dial-row'
 import { useCurrentCallTransfer } from './use-current-call-transfer'
 
 interface CallActionsProps {
@@ -22,18 +22,18 @@ export function QuickDialCallButtons({ name, status, onCall, transferTarget }: C
       ? t(`quickDialListItem.ariaLabel.${action}WithStatus`, { name, status })
       : t(`quickDialListItem.ariaLabel.${action}`, { name }),
   })
-  if (!hasCall) return <QuickDialRowButton icon={Phone} {...getLabels('startCall')} onClick={onCall} />
+  if (!hasCall) return <QuickDialIconButton icon={Phone} {...getLabels('startCall')} onClick={onCall} />
   return (
     <>
       {transferTarget && (
-        <QuickDialRowButton
+        <QuickDialIconButton
           icon={PhoneForwarded}
           {...getLabels('transferCall')}
           disabled={!canTransfer}
           onClick={() => transfer(transferTarget)}
         />
       )}
-      <QuickDialRowButton
+      <QuickDialIconButton
         icon={Plus}
         {...getLabels('newCall')}
         isMinor

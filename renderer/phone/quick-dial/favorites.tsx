@@ -9,14 +9,14 @@ import { useTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
-import { LineRow, type TrackedLineRecord } from './line-row'
-import { QuickDialParkingLotRow, type TrackedParkingLotRecord } from './parking-lot-row'
+import { LineRow, type StoredTrackedLine } from './line-row'
+import { QuickDialParkingLotRow, type StoredTrackedParkingLot } from './parking-lot-row'
 import styles from './quick-dial.module.css'
 import { type SpeedDial, SpeedDialRow } from './speed-dial-row'
 
 type Favorite =
-  | { kind: 'parkingSpots'; lot: TrackedParkingLotRecord }
-  | { kind: 'lineExtensions'; line: TrackedLineRecord }
+  | { kind: 'parkingSpots'; lot: StoredTrackedParkingLot }
+  | { kind: 'lineExtensions'; line: StoredTrackedLine }
   | { kind: 'speedDial'; speedDial: SpeedDial }
   | { kind: 'empty'; group: Group }
 

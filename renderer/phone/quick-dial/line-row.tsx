@@ -7,7 +7,7 @@ import { QuickDialCallButtons } from './call-actions'
 import { PresenceMark } from './presence-mark'
 import { QuickDialRow } from './quick-dial-row'
 
-export interface TrackedLineRecord {
+export interface StoredTrackedLine {
   id: number
   name: string
   number?: string
@@ -15,7 +15,7 @@ export interface TrackedLineRecord {
 }
 
 /** Shows a colleague's presence and call buttons. */
-export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: { line: TrackedLineRecord }) {
+export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: { line: StoredTrackedLine }) {
   const { t } = useTranslation()
   const presence = usePresence(uuid)
   const startCall = useStartCall()

@@ -5,17 +5,17 @@ import { PARK_TARGET_PREFIX, PresenceState } from '@/telephony/sip/presence'
 import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-label'
 import { useStartCall } from '../out-of-call/use-start-call'
 import { PresenceMark } from './presence-mark'
-import { QuickDialRow, QuickDialRowButton } from './quick-dial-row'
+import { QuickDialIconButton, QuickDialRow } from './quick-dial-row'
 import { useCurrentCallTransfer } from './use-current-call-transfer'
 
-export interface TrackedParkingLotRecord {
+export interface StoredTrackedParkingLot {
   id: number
   label: string
   targetNumber: string
 }
 
 /** Shows a parking lot, with buttons to park the current call or retrieve the parked one. */
-export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedParkingLotRecord }) {
+export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: StoredTrackedParkingLot }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
   const { hasCall, canTransfer, park } = useCurrentCallTransfer()
@@ -25,14 +25,14 @@ export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: 
   return (
     <QuickDialRow mark={<PresenceMark presence={presence} />} name={label} detail={status}>
       {presence === PresenceState.Unavailable ? (
-        <QuickDialRowButton
+        <QuickDialIconButton
           icon={Phone}
           tooltip={t('quickDialListItem.tooltip.pickUpCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.pickUpCall', names)}
           onClick={() => startCall(targetNumber)}
         />
       ) : hasCall ? (
-        <QuickDialRowButton
+        <QuickDialIconButton
           icon={SquareParking}
           tooltip={t('quickDialListItem.tooltip.parkCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.parkCall', names)}
@@ -40,7 +40,7 @@ export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: 
           onClick={() => park(targetNumber)}
         />
       ) : (
-        <QuickDialRowButton
+        <QuickDialIconButton
           icon={Phone}
           tooltip={t('quickDialListItem.tooltip.startCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.startCallWithStatus', names)}

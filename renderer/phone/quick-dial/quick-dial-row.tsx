@@ -48,7 +48,7 @@ interface RowActionProps {
   onClick: () => void
 }
 
-export function QuickDialRowButton({ icon, tooltip, isMinor = false, ...button }: RowActionProps) {
+export function QuickDialIconButton({ icon, tooltip, isMinor = false, ...button }: RowActionProps) {
   return (
     <IconButton
       {...button}

@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Bar, BarChart, Tooltip, XAxis, YAxis } from 'recharts'
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
-import type { AnswerRateSegment } from '@/core/service/reporting'
+import { createDateFormatter } from '@/core/formats/date-formatter'
+import type { AnswerRateCounts } from '@/core/service/reporting'
 import { type AnswerRateChartPoint, getDailyChartPoints } from '../call-outcome-counts'
 import { AXIS_LABEL_PROPS } from '../chart/axis-label-props'
 import styles from '../chart/chart.module.css'
@@ -17,7 +17,7 @@ const MAX_LABELS = 10
 const LAST_LABEL_MARGIN = 28
 
 interface AnswerRateChartProps {
-  segments: readonly AnswerRateSegment[]
+  segments: readonly AnswerRateCounts[]
   period: ReportPeriod
   timeZone: string
 }
@@ -95,7 +95,7 @@ const BAR_PROPS = { barSize: 24, radius: 8, minPointSize: 2, isAnimationActive: 
 
 function createFormatters(unit: 'hour' | 'day', timeZone: string, language: string) {
   const createFormatter = (options: Intl.DateTimeFormatOptions) => {
-    const { format } = createIntlDateFormat(language, { timeZone, ...options })
+    const { format } = createDateFormatter(language, { timeZone, ...options })
     return (at: number) => format(at)
   }
   if (unit === 'hour') {

@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { AnswerRateSegment } from '@/core/service/reporting'
+import type { AnswerRateCounts } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { clampSegmentTimesToPeriod } from '../call-outcome-counts'
-import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
+import { PhoneNumbersFilter } from '../filters/phone-numbers-filter'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
 import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
@@ -32,7 +32,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
       reporting.getAnswerRate,
     ),
     select: useCallback(
-      (found: AnswerRateSegment[]) =>
+      (found: AnswerRateCounts[]) =>
         start && end ? clampSegmentTimesToPeriod(found, { start, end }) : found,
       [start, end],
     ),
@@ -43,7 +43,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
     <ReportPageLayout
       title={t('inboundAnswerRate.header')}
       subtitle={t('inboundAnswerRate.subtitle')}
-      filters={<PhoneNumberSelectFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
+      filters={<PhoneNumbersFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
       getCsvTable={hasSegments ? () => toAnswerRateCsvTable(segments, period, timeZone) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}
@@ -67,7 +67,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
     </ReportPageLayout>
   )
 
-  function getMetrics(segments: readonly AnswerRateSegment[]) {
+  function getMetrics(segments: readonly AnswerRateCounts[]) {
     const outcomes = sumCallOutcomeCounts(segments)
     const { answered, missed } = outcomes
     return [

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { AnswerRateSegment } from '@/core/service/reporting'
+import type { AnswerRateCounts } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { PercentageBar } from '../report/percentage-bar'
@@ -29,7 +29,7 @@ export function AnswerRateTable({ pbxId, period, selectedNumbers }: AnswerRateTa
       reporting.getAnswerRate,
     ),
     select: useCallback(
-      (segments: AnswerRateSegment[]) => getCallOutcomesByNumber(segments, selectedNumbers),
+      (segments: AnswerRateCounts[]) => getCallOutcomesByNumber(segments, selectedNumbers),
       [selectedNumbers],
     ),
   })

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
-import type { AnswerRateSegment } from '@/core/service/reporting'
+import type { AnswerRateCounts } from '@/core/service/reporting'
 import { clampSegmentTimesToPeriod, getDailyChartPoints } from '../call-outcome-counts'
 import { calculateAnswerRate, getCallOutcomesByNumber, toAnswerRateCsvTable } from './calculate-answer-rate'
 
 const DENVER = 'America/Denver'
 const HOUR_MS = 60 * 60_000
 
-const hour = (start: string, answered: number, rejected = 0): AnswerRateSegment => ({
+const hour = (start: string, answered: number, rejected = 0): AnswerRateCounts => ({
   dateRange: { start, end: start.replace(':00:00', ':59:59') },
   counts: { answered, rejected },
 })

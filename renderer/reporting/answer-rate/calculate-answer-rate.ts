@@ -1,5 +1,5 @@
 // Sums, lists and exports the hourly counts of the answer rate report.
-import type { AnswerRateSegment } from '@/core/service/reporting'
+import type { AnswerRateCounts } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
   type AnswerRateChartPoint,
@@ -15,7 +15,7 @@ interface PhoneNumberOutcomes extends CallOutcomeCounts {
   number: string
 }
 
-export function sumCallOutcomeCounts(segments: readonly AnswerRateSegment[]): CallOutcomeCounts {
+export function sumCallOutcomeCounts(segments: readonly AnswerRateCounts[]): CallOutcomeCounts {
   return segments.map(getSegmentOutcomeCounts).reduce(addCallOutcomeCounts, { answered: 0, missed: 0 })
 }
 
@@ -26,7 +26,7 @@ export function calculateAnswerRate({ answered, missed }: CallOutcomeCounts): nu
 }
 
 export function getHourlyChartPoints(
-  segments: readonly AnswerRateSegment[],
+  segments: readonly AnswerRateCounts[],
   periodStart: string,
 ): AnswerRateChartPoint[] {
   return segments
@@ -39,7 +39,7 @@ export function getHourlyChartPoints(
 
 /** Lists the numbers with the most calls first, and includes selected numbers without calls. */
 export function getCallOutcomesByNumber(
-  segments: readonly AnswerRateSegment[],
+  segments: readonly AnswerRateCounts[],
   selectedNumbers: readonly string[],
 ): PhoneNumberOutcomes[] {
   const numbersWithCalls = new Set(segments.map(({ phoneNumber }) => phoneNumber))
@@ -54,7 +54,7 @@ export function getCallOutcomesByNumber(
 }
 
 export function toAnswerRateCsvTable(
-  segments: readonly AnswerRateSegment[],
+  segments: readonly AnswerRateCounts[],
   period: ReportPeriod,
   timeZone: string,
 ): CsvTable {

@@ -5,7 +5,7 @@ import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import type { PhoneNumberCallCounts } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { useShownRowCount } from '@/ui/list/expandable-rows'
-import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
+import { PhoneNumbersFilter } from '../filters/phone-numbers-filter'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
 import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
@@ -49,7 +49,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
     <ReportPageLayout
       title={t('numberComparisonFilters.numberComparison')}
       subtitle={t('numberComparisonFilters.subtitle')}
-      filters={<PhoneNumberSelectFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
+      filters={<PhoneNumbersFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
       getCsvTable={rows?.length ? () => toPhoneNumberComparisonCsvTable(rows) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}

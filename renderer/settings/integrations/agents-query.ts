@@ -14,7 +14,10 @@ export interface VisibleIntegrationAgent extends Omit<IntegrationAgent, 'config'
 
 const SECRET_MASK = '••••••••'
 
-/** Creates the query for the agents of known software. Secrets are masked before the data is cached. */
+/**
+ * Creates the query for the agents that connect the PBX to practice software. Agents of unknown software are left out,
+ * and secrets are masked before the data is cached.
+ */
 export function integrationAgentsQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['integrationAgents', pbxId],

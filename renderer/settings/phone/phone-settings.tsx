@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { ActivatePhoneButton } from '@/phone/activate-phone-button'
 import { ExtensionSelector } from '@/phone/extension-selector'
 import { useFocusAfterPhoneOnOffChange } from '@/phone/focus-after-phone-on-off-change'
@@ -16,7 +16,7 @@ import { TitledPanel } from './titled-panel'
 
 export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const isOn = useCanUseWebPhone()
+  const isOn = useIsWebPhoneSetUp()
   const header = useRef<HTMLDivElement>(null)
   useFocusAfterPhoneOnOffChange(header, isOn)
   // An administrator may have assigned another line since the page was loaded.

@@ -21,7 +21,10 @@ export function getCallCenterAgentApi() {
   return gateway
 }
 
-/** Returns the page in a response. Accepts `items: null` as an empty page, but throws if there are no `items`. */
+/**
+ * Returns the page in a response: its `items` and the `total` of the list. Accepts `items: null` as an empty page, but
+ * throws if there are no `items`.
+ */
 export function unwrapGatewayListResponse<Item>(
   response: ApiResponse<GatewayListPage<Item>>,
 ): GatewayListPage<Item> {

@@ -7,7 +7,7 @@ import { activeCallUuidAtom, callListAtom, conferenceAtom } from './call-list'
 import { hasCallEnded } from './call-rules'
 
 /** Calls that are controlled together. */
-export interface CombinedCalls {
+export interface CombinedCallState {
   calls: readonly PhoneCall[]
   /** When the call was answered or the conference started. */
   startTime: Date | null
@@ -16,7 +16,7 @@ export interface CombinedCalls {
   isOnHold: boolean
 }
 
-export interface CallOrConference extends CombinedCalls {
+export interface CallOrConference extends CombinedCallState {
   /** In a conference, the call that receives the keypad tones. */
   activeCall: PhoneCall
   isConference: boolean
@@ -35,10 +35,10 @@ export const currentCallOrConferenceAtom = atom((get): CallOrConference | undefi
   if (!activeCall) return undefined
   const isConference = calls.length > 1
   const startTime = (isConference && conference?.startTime) || (activeCall.answeredAt ?? null)
-  return { ...combineCalls(calls, startTime), activeCall, isConference }
+  return { ...getCombinedCallState(calls, startTime), activeCall, isConference }
 })
 
-export function combineCalls(calls: readonly PhoneCall[], startTime: Date | null): CombinedCalls {
+export function getCombinedCallState(calls: readonly PhoneCall[], startTime: Date | null): CombinedCallState {
   return {
     calls,
     startTime,

@@ -7,20 +7,20 @@ import { type SoftphoneCallListeners, watchSoftphoneCalls } from './call-events'
 import { callListAtom, conferenceAtom, currentCallAtom, pendingInvitationAtom } from './call-list'
 import {
   type CallOrConference,
-  type CombinedCalls,
-  combineCalls,
+  type CombinedCallState,
   currentCallOrConferenceAtom,
+  getCombinedCallState,
 } from './call-or-conference'
 
 // Equal strings prevent an update, so the array is only created again when a call is added or removed.
 const joinedCallUuidsAtom = atom(get => [...get(callListAtom).keys()].join(' '))
 const callUuidsAtom = atom((get): readonly string[] => get(joinedCallUuidsAtom).split(' ').filter(Boolean))
 
-const conferenceViewAtom = atom((get): CombinedCalls | undefined => {
+const conferenceViewAtom = atom((get): CombinedCallState | undefined => {
   const conference = get(conferenceAtom)
   if (!conference) return undefined
   const calls = conference.callUuids.flatMap(callUuid => get(callListAtom).get(callUuid) ?? [])
-  return combineCalls(calls, conference.startTime)
+  return getCombinedCallState(calls, conference.startTime)
 })
 
 /** Returns the uuids in the order in which the calls started. */
@@ -46,7 +46,7 @@ export function useCurrentCallOrConference(): CallOrConference | undefined {
 }
 
 /** Returns the calls of the conference, even while the user is on another call. */
-export function useCombinedConferenceCalls(): CombinedCalls | undefined {
+export function useConferenceCallState(): CombinedCallState | undefined {
   return useAtomValue(conferenceViewAtom)
 }
 

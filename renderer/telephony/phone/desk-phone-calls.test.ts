@@ -36,7 +36,7 @@ beforeEach(() => {
       sendFrame = onFrame
       return () => {}
     },
-    watchConnection: onChange => {
+    watchRealtimeConnection: onChange => {
       setConnected = onChange
       onChange(true)
       return () => {}

@@ -25,7 +25,7 @@ import { isCallDismissed, removeDismissedCall } from '../calls/dismissed-calls'
 import { deskPhoneEventGapAtom } from '../calls/lost-calls'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { DeskPhoneCallAnalytics } from './desk-phone-call-analytics'
-import { type DeskPhoneEvent, type DeskPhoneEventSource, isEventForUser } from './desk-phone-events'
+import { type DeskPhoneEvent, type DeskPhoneEventStream, isEventForUser } from './desk-phone-events'
 import { ReplayedEventBuffer } from './replayed-event-buffer'
 import { rejectSecondCall } from './second-calls'
 
@@ -35,9 +35,9 @@ const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
 /** Updates the call list from the events of the desk phones, until the returned function is called. */
-export function syncDeskPhoneCallsFromEvents(eventSource: DeskPhoneEventSource): () => void {
+export function syncDeskPhoneCallsFromEvents(eventStream: DeskPhoneEventStream): () => void {
   const deskPhones = new DeskPhoneCallAnalytics()
-  const replayedEventBuffer = new ReplayedEventBuffer(eventSource.getConnectionAgeMs)
+  const replayedEventBuffer = new ReplayedEventBuffer(eventStream.getConnectionAgeMs)
   let isRealtimeDown = false
   const updateEventGap = () => {
     // A softphone that is turned off is always disconnected, which is no outage.
@@ -65,8 +65,8 @@ export function syncDeskPhoneCallsFromEvents(eventSource: DeskPhoneEventSource):
     }
   }
   const unsubscribers = [
-    eventSource.subscribe(frame => handleFrame(frame, deskPhones, replayedEventBuffer)),
-    eventSource.watchConnection(isConnected => {
+    eventStream.subscribe(frame => handleFrame(frame, deskPhones, replayedEventBuffer)),
+    eventStream.watchRealtimeConnection(isConnected => {
       isRealtimeDown = !isConnected
       updateEventGap()
     }),

@@ -7,11 +7,11 @@ export interface DeskPhoneEvent {
   payload?: LineExtensionEventPayload
 }
 
-/** The source of the events. `subscribe` and `watchConnection` return the function that removes the listener. */
-export interface DeskPhoneEventSource {
+/** Delivers the events. `subscribe` and `watchRealtimeConnection` return the function that removes the listener. */
+export interface DeskPhoneEventStream {
   subscribe: (onFrame: (frame: DeskPhoneEvent) => void) => () => void
-  /** Calls the listener immediately and after each change. */
-  watchConnection: (onChange: (isConnected: boolean) => void) => () => void
+  /** Reports whether the realtime connection is open, immediately and after each change. */
+  watchRealtimeConnection: (onChange: (isConnected: boolean) => void) => () => void
   /** The age of the connection. A new connection first repeats the events that were missed. */
   getConnectionAgeMs: () => number
 }

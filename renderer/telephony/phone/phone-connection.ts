@@ -12,7 +12,7 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { getCalls } from '../calls/call-list'
 import { hasCallEnded, isSoftphoneCall } from '../calls/call-rules'
 import { sameSipCredentials } from '../sip/credentials'
-import type { CallMicrophone, SipClient, SipClientEvents } from '../sip/sip-client'
+import type { MicrophoneSource, SipClient, SipClientEvents } from '../sip/sip-client'
 import {
   SipRegistrationState,
   sipInstanceAtom,
@@ -31,7 +31,7 @@ type CallEvents = Pick<
 interface PhoneConnectionOptions {
   api: ApiFamilies
   extensionId: number
-  microphone: CallMicrophone
+  microphone: MicrophoneSource
   callEvents: CallEvents
   /** Called when a new client has replaced the old one. It has no calls yet. */
   onReplaced: () => void

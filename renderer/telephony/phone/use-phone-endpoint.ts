@@ -12,7 +12,7 @@ import type { SoftphoneCallListeners } from '../calls/call-events'
 import { callListAtom } from '../calls/call-list'
 import { isAtMaxCallLimit } from '../calls/call-rules'
 import {
-  useCombinedConferenceCalls,
+  useConferenceCallState,
   useCurrentCall,
   usePendingInvitation,
   useSoftphoneCallListeners,
@@ -29,7 +29,7 @@ const NO_LINES: Extension[] = []
 export function usePhoneEndpoint(listeners: SoftphoneCallListeners = {}) {
   useSoftphoneCallListeners(listeners)
   const callList = useAtomValue(callListAtom)
-  const conference = useCombinedConferenceCalls()
+  const conference = useConferenceCallState()
   const pendingInvitation = usePendingInvitation()
   const { output, input } = useAudioSettings()
   const state = {

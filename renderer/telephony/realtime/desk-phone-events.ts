@@ -1,12 +1,12 @@
 // Provides the events of the user's desk phones from the realtime connection.
 import { RealtimeEventType } from '@/core/service/realtime-frames'
-import type { DeskPhoneEventSource } from '../phone/desk-phone-events'
+import type { DeskPhoneEventStream } from '../phone/desk-phone-events'
 import { addRealtimeSubscription, removeRealtimeSubscriptions } from './subscriptions'
 import { WebSocketService } from './web-socket-service'
 
 const { CallRinging, CallAnswered, CallHangup } = RealtimeEventType
 
-export const realtimeDeskPhoneEvents: DeskPhoneEventSource = {
+export const realtimeDeskPhoneEvents: DeskPhoneEventStream = {
   subscribe: onFrame => {
     const owner = {}
     for (const eventType of [CallRinging, CallAnswered, CallHangup]) {
@@ -17,7 +17,7 @@ export const realtimeDeskPhoneEvents: DeskPhoneEventSource = {
     }
     return () => removeRealtimeSubscriptions(owner)
   },
-  watchConnection: onChange => {
+  watchRealtimeConnection: onChange => {
     const service = WebSocketService.current
     onChange(service.isConnected())
     return service.subscribeToConnection(onChange)

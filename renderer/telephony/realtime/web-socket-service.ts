@@ -18,7 +18,7 @@ import { isJwtExpired } from '@/core/session/jwt'
 import { isSessionExpired, sessionExpiredAtom } from '@/core/session/session-expiry'
 import { RealtimeConnectionAnalytics } from './socket/connection-analytics'
 import { HeartbeatMonitor } from './socket/heartbeat-monitor'
-import { PageLifecycle } from './socket/page-lifecycle'
+import { PageLifecycleRecorder } from './socket/page-lifecycle-recorder'
 import { type CredentialCheckResult, TokenRotation } from './socket/token-rotation'
 import { OffThreadTimer } from './timers/off-thread-timer'
 
@@ -88,7 +88,7 @@ export class WebSocketService {
   #logger = new Logger(TAG)
   #holderCount = 0
   #stopWatching = () => {}
-  readonly #page = new PageLifecycle()
+  readonly #page = new PageLifecycleRecorder()
   readonly #timers = new OffThreadTimer()
   readonly #analytics = new RealtimeConnectionAnalytics()
   readonly #rotation = new TokenRotation({

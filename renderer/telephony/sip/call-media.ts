@@ -55,7 +55,7 @@ export class CallMedia extends Web.SessionDescriptionHandler {
   async #setRemoteAnswer(type: 'pranswer' | 'answer', sdp: string): Promise<void> {
     const connection = this.peerConnection
     const earlySdp = connection?.remoteDescription?.sdp
-    if (earlySdp && findIceName(earlySdp) !== findIceName(sdp)) {
+    if (earlySdp && findIceUsernameFragment(earlySdp) !== findIceUsernameFragment(sdp)) {
       // The description comes from another branch of a forked call. Branches may share a certificate, but browsers only
       // restart the encryption if the fingerprint changes.
       const unknownSdp = sdp.replace(/(?<=^a=fingerprint:\S+ ).*$/gm, digest => digest.replace(/\w/g, '0'))
@@ -87,7 +87,7 @@ export class CallMedia extends Web.SessionDescriptionHandler {
   }
 }
 
-/** Returns the ICE name that each branch of a call chooses for itself. */
-function findIceName(sdp = ''): string | undefined {
+/** Returns the ICE username fragment (ufrag). Each branch of a forked call has its own. */
+function findIceUsernameFragment(sdp = ''): string | undefined {
   return /^a=ice-ufrag:(\S+)/m.exec(sdp)?.[1]
 }

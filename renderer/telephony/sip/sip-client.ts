@@ -55,7 +55,7 @@ export interface SipClientEvents {
 }
 
 /** The microphone for all calls. */
-export interface CallMicrophone {
+export interface MicrophoneSource {
   /** Rejects if there is no microphone. */
   open: () => Promise<void>
   /** Returns a separate track for each call. */
@@ -66,7 +66,7 @@ interface SipClientOptions {
   connectionInfo: SipConnectionInfo
   /** Name and version of the app, which the PBX receives. */
   userAgentString: string
-  microphone: CallMicrophone
+  microphone: MicrophoneSource
   logger: Logger
 }
 

@@ -1,5 +1,5 @@
 import { useId } from 'react'
-import { ClickableCardSwitch } from './clickable-card-switch'
+import { CardSwitch } from './card-switch'
 import { SettingsCard, type SettingsCardProps } from './settings-card'
 import styles from './settings-toggle-card.module.css'
 
@@ -28,7 +28,7 @@ export function SettingsToggleCard({
     <SettingsCard
       {...card}
       {...{ onClick, disabled, labelId, subLabelId }}
-      controlContent={<ClickableCardSwitch {...{ isChecked, onClick, disabled, labelId, descriptionId }} />}
+      controlContent={<CardSwitch {...{ isChecked, onClick, disabled, labelId, descriptionId }} />}
       alertContent={
         alertMessage && (
           <div className={styles.alert}>

@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react'
 import type { IconComponent } from '../icons/icon-component'
-import { ClickableCardSwitch } from './clickable-card-switch'
+import { CardSwitch } from './card-switch'
 import { SettingsCardHeader, SettingsCardRow } from './settings-layout'
 import styles from './settings-toggle-header-card.module.css'
 
@@ -31,7 +31,7 @@ export function SettingsToggleHeaderCard({
           {Icon && <Icon className={styles.icon} aria-hidden />}
           <span id={labelId}>{label}</span>
         </span>
-        <ClickableCardSwitch isInHeader {...{ isChecked, onClick, labelId }} />
+        <CardSwitch isInHeader {...{ isChecked, onClick, labelId }} />
       </SettingsCardHeader>
       {content && <SettingsCardRow>{content}</SettingsCardRow>}
     </div>

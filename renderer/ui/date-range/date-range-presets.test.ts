@@ -1,11 +1,11 @@
 import { CalendarDate, CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
-import { DATE_RANGE_PRESETS, type DateRangePreset, findDateRangePreset } from './date-range-presets'
+import { DATE_RANGE_PRESETS, type DateRangePresetName, findDateRangePresetName } from './date-range-presets'
 
 // A Wednesday
 const NOW = new CalendarDate(2024, 5, 8)
 
-it.each<[DateRangePreset, [number, number], [number, number]]>([
+it.each<[DateRangePresetName, [number, number], [number, number]]>([
   ['today', [5, 8], [5, 8]],
   ['yesterday', [5, 7], [5, 7]],
   ['last7Days', [5, 1], [5, 8]],
@@ -39,7 +39,7 @@ it.each([
     after: new CalendarDateTime(2024, 5, 8, ...from),
     before: new CalendarDateTime(2024, 5, 8, ...to),
   }
-  expect(findDateRangePreset(range, ['last7Days', 'today'], NOW)).toBe(preset)
+  expect(findDateRangePresetName(range, ['last7Days', 'today'], NOW)).toBe(preset)
 })
 
 it('distinguishes a missing range, an empty range and a range without an end', () => {

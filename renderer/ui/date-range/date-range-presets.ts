@@ -47,10 +47,10 @@ export const DATE_RANGE_PRESETS = Object.freeze({
   },
 })
 
-export type DateRangePreset = Exclude<keyof typeof DATE_RANGE_PRESETS, 'empty' | 'areEqual'>
+export type DateRangePresetName = Exclude<keyof typeof DATE_RANGE_PRESETS, 'empty' | 'areEqual'>
 
 /** Returns the first of the presets that results in this range on the day `now`. */
-export function findDateRangePreset<Preset extends DateRangePreset>(
+export function findDateRangePresetName<Preset extends DateRangePresetName>(
   range: DateTimeRange,
   presets: readonly Preset[],
   now?: CalendarDate,

@@ -7,7 +7,7 @@ import { useLatestSearchParams } from '@/core/page/search-params'
 import {
   DATE_RANGE_PRESETS,
   type DateTimeRange,
-  findDateRangePreset,
+  findDateRangePresetName,
   toInstantRange,
 } from './date-range-presets'
 
@@ -55,7 +55,7 @@ export function readDateRangeParams(params: URLSearchParams, now?: CalendarDate)
 export function getParamsWithDateRange(params: URLSearchParams, range: DateTimeRange): URLSearchParams {
   const next = new URLSearchParams(params)
   for (const name of PARAMETERS) next.delete(name)
-  const preset = findDateRangePreset(range, Object.values(PRESET_NAMES))
+  const preset = findDateRangePresetName(range, Object.values(PRESET_NAMES))
   const token = Object.entries(PRESET_NAMES).find(([, name]) => name === preset)?.[0]
   if (token) {
     next.set('date_range', token)

@@ -8,7 +8,7 @@ import { IconMenuButton } from '../menu/icon-menu-button'
 import { MenuButton } from '../menu/menu-button'
 import { MenuListItem } from '../menu/menu-list-item'
 import { MenuPlacement } from '../menu/popup'
-import { DATE_RANGE_PRESETS, type DateTimeRange, findDateRangePreset } from './date-range-presets'
+import { DATE_RANGE_PRESETS, type DateTimeRange, findDateRangePresetName } from './date-range-presets'
 import { DateTimeRangeModal } from './date-time-range-modal'
 import { ReportingDateTimeRangeModal } from './reporting-date-time-range-modal'
 
@@ -65,7 +65,7 @@ export function DateTimeRangeButton({
 
   /** Returns a range with its menu entry. If the entry is a preset, the range is the exact one of the preset. */
   function toSelection(range: DateTimeRange = {}): Selection {
-    const preset = findDateRangePreset(range, presets, getToday(timeZone))
+    const preset = findDateRangePresetName(range, presets, getToday(timeZone))
     return preset
       ? { entry: preset, range: DATE_RANGE_PRESETS[preset](getToday(timeZone)) }
       : { entry: 'customRange', range }

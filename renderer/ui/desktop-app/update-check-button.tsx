@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import { isDesktopApp } from '@/core/platform/platform'
-import { checkForUpdates, installAppUpdate } from '@/core/updates/update-actions'
+import { checkForUpdates, installDownloadedUpdate } from '@/core/updates/update-actions'
 import {
   type AppUpdateState,
   isAppUpdateInProgress,
@@ -98,7 +98,7 @@ function useUpdateCheck() {
   }, [isBusy, outcome, permissionReports])
   const handleClick = () => {
     isRequestedByUser.current = true
-    if (isReady) installAppUpdate()
+    if (isReady) installDownloadedUpdate()
     else checkForUpdates()
   }
   return { isBusy, isReady, handleClick }

@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react'
 import type { RecordSearchState } from '@/core/cache/record-search'
 import { Field } from '@/ui/fields/field'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { RecordCombobox } from '@/ui/select/record-combobox'
+import { RemoteSearchCombobox } from '@/ui/select/remote-search-combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { ConfirmDialog } from './confirm-dialog'
 import styles from './delete-and-replace-dialog.module.css'
@@ -70,7 +70,7 @@ export function DeleteAndReplaceDialog<Entry>({
           ) : (
             <Field.Root>
               <Field.Label>{texts.successor}</Field.Label>
-              <RecordCombobox
+              <RemoteSearchCombobox
                 records={candidates}
                 getOption={getOption}
                 selected={successor}

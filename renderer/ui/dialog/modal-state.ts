@@ -3,17 +3,11 @@
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import type { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
+import type { Callee } from './callee'
 import { closeConfirmationDialog, confirmationDialogAtom } from './confirmation'
 
 interface OpenState {
   open: boolean
-}
-
-/** A number to call, with its contact if that is known. */
-export type Callee = string | { contactNumber: { number: string }; contact: { id: number; name: string } }
-
-export function getCalleeNumber(callee: Callee): string {
-  return typeof callee === 'string' ? callee : callee.contactNumber.number
 }
 
 /** An unsent text message. There may be no thread with the recipient yet. */

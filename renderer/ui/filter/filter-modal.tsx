@@ -5,12 +5,12 @@ import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
 import {
   clearFilterSection,
-  copyFilterSelection,
   type FilterSection,
+  restoreFilterSelection,
   toggleFilterItem,
 } from './filter-sections'
-import { findFilterControlOfEvent, useLastClickedFilterControl } from './modal/clicked-control'
 import { FilterSectionPanel } from './modal/filter-section-panel'
+import { findInteractiveElementOfEvent, useLastClickedInteractiveElement } from './modal/interactive-element'
 
 interface FilterModalProps {
   filterSections?: readonly FilterSection[]
@@ -28,7 +28,7 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
   if (sectionsKey !== edited.sectionsKey) {
     const { sections } = edited
     const mergedSections =
-      edited.sectionsKey === false ? filterSections : copyFilterSelection(sections, filterSections)
+      edited.sectionsKey === false ? filterSections : restoreFilterSelection(sections, filterSections)
     setEdited({ sectionsKey, sections: isOpen ? mergedSections : sections })
   }
   const { sections } = edited
@@ -38,12 +38,12 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
     onFiltersApplied(sections)
     onClose()
   }
-  const pressedControl = useLastClickedFilterControl(isOpen)
+  const pressedControl = useLastClickedInteractiveElement(isOpen)
   useKeyPress({
     filter: event => {
       // The user may still hold down the key that opened the dialog.
       if (!isOpen || event.key !== 'Enter' || event.repeat || event.isComposing) return false
-      const control = findFilterControlOfEvent(event)
+      const control = findInteractiveElementOfEvent(event)
       return control === null || control === pressedControl.current
     },
     onPress: event => {

@@ -1,5 +1,5 @@
 import { Link } from 'react-router'
-import { createIntlDateFormat, type IntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './date-time-cell.module.css'
 
@@ -15,7 +15,7 @@ interface DateTimeCellProps {
 
 /** The date and time of a row. As a link, it opens the record for keyboard users. */
 export function DateTimeCell({ moment, to, openLabel, isCurrent = false }: DateTimeCellProps) {
-  const { time, date } = formatTimeAndDate(moment)
+  const { time, date } = formatDateTimeParts(moment)
   const texts = (
     <>
       <span className={styles.time}>{time}</span> <span className={styles.date}>{date}</span>
@@ -37,14 +37,14 @@ export function DateTimeCell({ moment, to, openLabel, isCurrent = false }: DateT
 }
 
 interface MomentFormats {
-  time: IntlDateFormat
-  date: IntlDateFormat
+  time: DateFormatter
+  date: DateFormatter
 }
 
 const formatsByLanguage = new Map<string, MomentFormats>()
 
-/** Formats an ISO 8601 date and time as it is shown in rows. Returns empty texts if it is invalid. */
-export function formatTimeAndDate(moment: string): { time: string; date: string } {
+/** Returns the time and the date of an ISO 8601 text as rows show them. Both are empty if the text is invalid. */
+export function formatDateTimeParts(moment: string): { time: string; date: string } {
   const { time, date } = getFormats(appI18n.language)
   const instant = new Date(moment || Number.NaN)
   // Formatting an invalid date throws an error, which would unmount the whole list.
@@ -55,8 +55,8 @@ export function formatTimeAndDate(moment: string): { time: string; date: string 
 /** Returns the cached formats of a language. Creating them takes longer than rendering the rest of a row. */
 function getFormats(language: string): MomentFormats {
   const formats = formatsByLanguage.get(language) ?? {
-    time: createIntlDateFormat(language, { timeStyle: 'short' }),
-    date: createIntlDateFormat(language, { dateStyle: 'medium' }),
+    time: createDateFormatter(language, { timeStyle: 'short' }),
+    date: createDateFormatter(language, { dateStyle: 'medium' }),
   }
   formatsByLanguage.set(language, formats)
   return formats

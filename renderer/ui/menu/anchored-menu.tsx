@@ -26,6 +26,7 @@ export interface MenuItemDefinition<Value = unknown> {
   section?: string
 }
 
+/** The size and the position of a menu. */
 export interface MenuOptions {
   /** By default, the menu is as wide as its anchor. */
   width?: string | number

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { Placeholder, type PlaceholderVariant } from './placeholder'
+import { Placeholder, type PlaceholderPlacement } from './placeholder'
 
 interface EmptyStateProps {
-  layout?: PlaceholderVariant
+  layout?: PlaceholderPlacement
   icon?: ReactNode
   title?: ReactNode
   description?: ReactNode

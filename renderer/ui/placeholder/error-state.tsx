@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
-import { Placeholder, type PlaceholderVariant } from './placeholder'
+import { Placeholder, type PlaceholderPlacement } from './placeholder'
 
 interface ErrorStateProps {
-  layout?: PlaceholderVariant
+  layout?: PlaceholderPlacement
   icon?: ReactNode
   title?: ReactNode
   description?: ReactNode

@@ -1,10 +1,10 @@
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
 import styles from './loading-state.module.css'
-import type { PlaceholderVariant } from './placeholder'
+import type { PlaceholderPlacement } from './placeholder'
 import { Spinner, type SpinnerSize } from './spinner'
 
 interface LoadingStateProps {
-  layout?: PlaceholderVariant
+  layout?: PlaceholderPlacement
   /** An empty title shows only the spinner. */
   title?: string
   /** The accessible name of a spinner without a title. */

@@ -4,10 +4,10 @@ import type { ReactNode } from 'react'
 import styles from './placeholder.module.css'
 
 /** The layout of an error, empty or loading state: centered in a panel, or as a box between other content. */
-export type PlaceholderVariant = 'centered' | 'alert'
+export type PlaceholderPlacement = 'centered' | 'alert'
 
 interface PlaceholderProps {
-  layout: PlaceholderVariant | undefined
+  layout: PlaceholderPlacement | undefined
   tone: 'error' | 'info'
   icon?: ReactNode
   title?: ReactNode

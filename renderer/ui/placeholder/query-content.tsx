@@ -4,7 +4,7 @@ import { announce } from '@/core/announcements/announcer'
 import { isNotFoundError } from '@/core/cache/failures'
 import { ErrorState } from './error-state'
 import { LoadingState } from './loading-state'
-import type { PlaceholderVariant } from './placeholder'
+import type { PlaceholderPlacement } from './placeholder'
 
 const FIELD = '[data-scope="field"][data-part="root"]'
 
@@ -19,7 +19,7 @@ export interface QueryContentProps<Data> {
   /** Shown if the service reports that the record no longer exists. */
   notFound?: ReactNode
   /** `alert` is meant for a single field of a form. */
-  layout?: PlaceholderVariant
+  layout?: PlaceholderPlacement
   /** Replaces the default loading state. */
   loading?: ReactNode
   /** Replaces the default title of the error. */

@@ -6,7 +6,7 @@ import { fileIdentity } from '@/core/page/signed-url'
 import { ErrorState } from '../placeholder/error-state'
 import { LoadingState } from '../placeholder/loading-state'
 import styles from './audio-player.module.css'
-import { useAudioLoading } from './controls/audio-loading'
+import { useAudioLoader } from './controls/audio-loader'
 import { AudioPlayerControls, KeyboardShortcutsButton } from './controls/control-row'
 import {
   getPlaybackPositionMs,
@@ -82,7 +82,7 @@ function Player({
   const { t } = useTranslation()
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
-  const { phase, handlers, retry } = useAudioLoading(media, { newestAddress, onLoadError, panel })
+  const { phase, handlers, retry } = useAudioLoader(media, { newestAddress, onLoadError, panel })
 
   useImperativeHandle(ref, () => ({
     play: from => {

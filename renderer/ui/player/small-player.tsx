@@ -1,7 +1,7 @@
 // A player that needs only one line, for example in a row of a list.
 import { type ReactNode, useRef, useState } from 'react'
 import { fileIdentity } from '@/core/page/signed-url'
-import { useAudioLoading } from './controls/audio-loading'
+import { useAudioLoader } from './controls/audio-loader'
 import { PlayButton } from './controls/control-row'
 import { SeekSlider } from './controls/seek-slider'
 import styles from './small-player.module.css'
@@ -23,7 +23,7 @@ export function SmallAudioPlayer(properties: SmallPlayerProps) {
 function Player({ audioUri, fallback, onLoadError }: SmallPlayerProps) {
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
-  const { phase, handlers } = useAudioLoading(media, {
+  const { phase, handlers } = useAudioLoader(media, {
     newestAddress: audioUri,
     autoPlay: true,
     onLoadError,

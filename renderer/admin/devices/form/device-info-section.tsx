@@ -4,7 +4,7 @@ import type { Device, DevicePurchaseSource } from '@/core/service/devices'
 import { formatDateTime } from '@/core/texts/moments'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SelectField, TextField } from '@/ui/fields/form-fields'
-import { normalizeDeviceModel } from '../device-queries'
+import { normalizeDeviceModelFields } from '../device-queries'
 import { MacAddressInput } from '../model/mac-address-input'
 import { ModelSelect } from '../model/model-select'
 import { ReadOnlyField } from './read-only-field'
@@ -33,7 +33,7 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
     // The model was removed from the catalog, or the catalog has not loaded yet.
     return [
       ...availableModels,
-      normalizeDeviceModel({ id, name: name || t('devices.row.modelFallback', { id }) }),
+      normalizeDeviceModelFields({ id, name: name || t('devices.row.modelFallback', { id }) }),
     ]
   }, [options.models, device, t])
   return (

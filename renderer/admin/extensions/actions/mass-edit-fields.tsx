@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { useRecordSearch } from '@/core/cache/record-search'
+import { useServerSideRecordSearch } from '@/core/cache/record-search'
 import { paginatedLocationsQuery } from '@/core/records/locations'
 import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import type { LineMassEdit } from '@/core/service/extension-records'
@@ -8,7 +8,7 @@ import type { Extension } from '@/core/service/extensions'
 import { FormField } from '@/ui/fields/form-field'
 import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
-import { RecordCombobox } from '@/ui/select/record-combobox'
+import { RemoteSearchCombobox } from '@/ui/select/remote-search-combobox'
 import { getCallerIdOptions } from '../forms/line/caller-id'
 import styles from './mass-edit-fields.module.css'
 
@@ -50,7 +50,7 @@ interface MassEditFieldsProps {
   disabled: boolean
 }
 
-export function LineMassEditFields({
+export function LineMassEditFormFields({
   pbxId,
   selection,
   selectedValues,
@@ -60,7 +60,7 @@ export function LineMassEditFields({
   const { t } = useTranslation()
   const count = useSelectedRows(selection).length
   const numbers = useQuery(allPhoneNumbersQuery(pbxId))
-  const locations = useRecordSearch({
+  const locations = useServerSideRecordSearch({
     createQuery: search => paginatedLocationsQuery(pbxId, { search, limit: MAX_LOCATIONS, ordering: 'name' }),
   })
   const noChange = { value: null, content: t('extensions.common.noChange') }
@@ -105,7 +105,7 @@ export function LineMassEditFields({
         />
       </FormField>
       <FormField label={t('extensions.massEdit.location')} disabled={disabled}>
-        <RecordCombobox
+        <RemoteSearchCombobox
           records={{ ...locations, find: findLocation }}
           getOption={({ id, name }) => ({ key: String(id), label: name })}
           selected={selectedValues.location ?? undefined}

@@ -10,7 +10,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { RowSelection } from '@/ui/list/row-selection'
-import { LineMassEditFields, NO_LINE_CHANGES, toLineMassEdit } from './mass-edit-fields'
+import { LineMassEditFormFields, NO_LINE_CHANGES, toLineMassEdit } from './mass-edit-fields'
 
 interface MassEditSheetProps {
   pbxId: number
@@ -75,7 +75,7 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
       }
     >
       <form id={formId} noValidate onSubmit={submit}>
-        <LineMassEditFields
+        <LineMassEditFormFields
           pbxId={pbxId}
           selection={selection}
           selectedValues={selectedValues}

@@ -13,7 +13,7 @@ import { isSelectedPlaylistUnplayable, PlaylistField, SoundClipField } from '../
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionChanges,
+  toBasicExtensionFields,
   toBasicExtensionFormValues,
 } from './basic-values'
 import { ExtensionFormLayout } from './extension-form-layout'
@@ -189,7 +189,7 @@ function needsPin(values: Pick<RoomValues, 'moderator_required' | 'conference_pi
 function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): ConferenceRoomChanges {
   return {
     ...values,
-    ...toBasicExtensionChanges(values),
+    ...toBasicExtensionFields(values),
     type: ExtensionType.ConferenceRoom,
     moderator_required: toNumericFlag(values.moderator_required),
     conference_pin_required: toNumericFlag(needsPin(values)),

@@ -17,7 +17,7 @@ import { isSelectedPlaylistUnplayable, PlaylistField } from '../sound-fields'
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionChanges,
+  toBasicExtensionFields,
   toBasicExtensionFormValues,
 } from './basic-values'
 import { ExtensionFormLayout } from './extension-form-layout'
@@ -129,7 +129,7 @@ function toValues(
 function toChanges(values: RingGroupValues, members: readonly number[]): RingGroupChanges {
   return {
     ...values,
-    ...toBasicExtensionChanges(values),
+    ...toBasicExtensionFields(values),
     ring_group_members: applySelectionChanges(members, values.ring_group_members),
   }
 }

@@ -13,7 +13,7 @@ import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selecti
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionChanges,
+  toBasicExtensionFields,
   toBasicExtensionFormValues,
 } from './basic-values'
 import { isEmailList } from './email-list'
@@ -25,7 +25,7 @@ import {
   VoicemailNotificationFields,
 } from './mailbox/voicemail-fields'
 import {
-  getValidNotificationEmailList,
+  toVoicemailEmailList,
   toVoicemailFormValues,
   toVoicemailGreetingId,
   type VoicemailFormValues,
@@ -147,12 +147,12 @@ function toChanges(
 ): SharedVoicemailChanges {
   const notifies = values.send_email_notifications
   return {
-    ...toBasicExtensionChanges(values),
+    ...toBasicExtensionFields(values),
     voicemail_time_zone: values.voicemail_time_zone,
     voicemail_password: values.voicemail_password,
     play_voicemail_instructions: toNumericFlag(values.play_voicemail_instructions),
     send_email_notifications: toNumericFlag(notifies),
-    message_email_address: getValidNotificationEmailList(values, stored?.message_email_address),
+    message_email_address: toVoicemailEmailList(values, stored?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: toNumericFlag(values.attach_voicemail_message),
       delete_message_after_send: toNumericFlag(values.delete_message_after_send),

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
-import type { StaffSystemSettings } from '@/core/service/system-settings'
+import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { Checkbox } from '@/ui/fields/checkbox'
@@ -16,7 +16,7 @@ import type { PbxSettingsOptions } from '../use-pbx-settings-options'
 export interface PbxSettingsSectionProps {
   form: RecordFormState<PbxSettingsFormValues>
   pbxId: number
-  settings: StaffSystemSettings
+  settings: StaffPbxSystemSettings
   lookups: PbxSettingsOptions
 }
 

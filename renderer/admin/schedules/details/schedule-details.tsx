@@ -11,7 +11,7 @@ import { useHasRole } from '@/core/session/use-has-role'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
-import { readOpeningHoursSlots, readScheduleOverride } from '../events/schedule-event'
+import { readOpeningHoursSlots, readOverrideOccurrence } from '../events/schedule-event'
 import { WeeklyHoursCalendar } from '../hours/weekly-hours-calendar'
 import { WeeklyHoursTable } from '../hours/weekly-hours-table'
 import { ScheduleOverridesList } from '../overrides/overrides-list'
@@ -19,7 +19,7 @@ import { ScheduleDialog } from '../schedule-dialog'
 import { readScheduleState, SCHEDULE_POLL_INTERVAL_MS, scheduleEventsQuery } from '../schedules-queries'
 import { ScheduleStateBadge } from '../state-badge'
 import styles from './schedule-details.module.css'
-import { useScheduleActions } from './use-schedule-changes'
+import { useScheduleEditActions } from './use-schedule-edit-actions'
 
 /** Shows the weekly hours of an office, and the closures that override them. */
 export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: ScheduleRecord }) {
@@ -32,7 +32,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
     refetchInterval: createPollingInterval(SCHEDULE_POLL_INTERVAL_MS),
     refetchOnMount: 'always',
   })
-  const actions = useScheduleActions(schedule)
+  const actions = useScheduleEditActions(schedule)
   const [view, setView] = useState<'calendar' | 'list'>('calendar')
   const [isEditing, setIsEditing] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
@@ -45,7 +45,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
     // Computed after each response, even an unchanged one, because closures start and end meanwhile.
     const now = Temporal.Instant.fromEpochMilliseconds(dataUpdatedAt)
     return (records.data ?? [])
-      .flatMap(record => readScheduleOverride(record, timeZone, now) ?? [])
+      .flatMap(record => readOverrideOccurrence(record, timeZone, now) ?? [])
       .sort((one, other) => one.start.epochMilliseconds - other.start.epochMilliseconds)
   }, [records.data, dataUpdatedAt, timeZone])
   const Hours = view === 'calendar' ? WeeklyHoursCalendar : WeeklyHoursTable

@@ -16,7 +16,7 @@ export interface EventOccurrence {
 }
 
 /** The current or next occurrence of a closure, in the time zone of its event. */
-export interface ScheduleOverride extends EventOccurrence {
+export interface OverrideOccurrence extends EventOccurrence {
   record: ScheduleEventRecord
   /** Whether the closure starts and ends at midnight. */
   isAllDay: boolean
@@ -118,11 +118,11 @@ function readDuration(rule: Rule, start: Temporal.ZonedDateTime, eventZone: stri
 }
 
 /** Returns `undefined` for opening hours, and for a closure that is over or can't be read. */
-export function readScheduleOverride(
+export function readOverrideOccurrence(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
-): ScheduleOverride | undefined {
+): OverrideOccurrence | undefined {
   if (isOpeningHoursEvent(record)) return undefined
   return runAndWarnOnReadError(() => {
     const occurrence = findCurrentOrNextOccurrence(record, record.time_zone || timeZone, now)

@@ -10,7 +10,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import type { ScheduleOverride } from '../events/schedule-event'
+import type { OverrideOccurrence } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
 import { DateInput } from './date-input'
 import { formatEventOccurrence } from './format-event-occurrence'
@@ -32,7 +32,7 @@ interface ScheduleOverrideDialogProps {
   /** The time zone of the closure. */
   timeZone: string
   /** `undefined` to create a closure. */
-  event: ScheduleOverride | undefined
+  event: OverrideOccurrence | undefined
   open: boolean
   onClose: () => void
   /** Rejects with the error response, which the form shows. */
@@ -254,7 +254,7 @@ function findNextDay(date: string): string {
 }
 
 /** Returns why the dates and the repetition can't be edited, with the stored repetition, or `undefined` if they can. */
-function useRepeatLock(event: ScheduleOverride | undefined, timeZone: string, open: boolean) {
+function useRepeatLock(event: OverrideOccurrence | undefined, timeZone: string, open: boolean) {
   const { t } = useTranslation()
   const isHoliday = event?.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
   const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open && isHoliday })

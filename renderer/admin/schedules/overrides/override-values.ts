@@ -7,7 +7,7 @@ import {
   parseRRuleToRecurrenceForm,
   type RecurrenceForm,
 } from '../events/recurrence'
-import type { ScheduleOverride } from '../events/schedule-event'
+import type { OverrideOccurrence } from '../events/schedule-event'
 import { formatBasicIsoTime, toZonedDateTime } from '../events/times'
 
 export interface OverrideFormValues {
@@ -39,7 +39,7 @@ export function createNewOverrideFormValues(startDate: string): OverrideFormValu
   }
 }
 
-export function toOverrideFormValues(event: ScheduleOverride, timeZone: string): OverrideFormValues {
+export function toOverrideFormValues(event: OverrideOccurrence, timeZone: string): OverrideFormValues {
   const { record, start, end, isAllDay } = event
   const startDate = start.toPlainDate()
   // A whole day ends at midnight, which belongs to the next day.
@@ -61,7 +61,7 @@ export function toOverrideFormValues(event: ScheduleOverride, timeZone: string):
 
 /** Returns whether the form can't express the repetition, which then stays as it is. */
 export function isIrregularRecurrence(
-  event: ScheduleOverride,
+  event: OverrideOccurrence,
   template: HolidayTemplate | undefined,
   timeZone: string,
 ): boolean {

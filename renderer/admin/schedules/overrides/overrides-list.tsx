@@ -7,7 +7,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { readFrequencyTextKey } from '../events/recurrence'
-import type { ScheduleOverride } from '../events/schedule-event'
+import type { OverrideOccurrence } from '../events/schedule-event'
 import { formatEventOccurrence } from './format-event-occurrence'
 import { AddHolidaysDialog } from './holidays-dialog'
 import { ScheduleOverrideDialog } from './override-dialog'
@@ -15,7 +15,7 @@ import styles from './overrides.module.css'
 
 interface ScheduleOverridesListProps {
   timeZone: string
-  events: readonly ScheduleOverride[]
+  events: readonly OverrideOccurrence[]
   canDelete: boolean
   save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
   addHolidays: (changes: ScheduleEventChange[]) => Promise<void>
@@ -33,23 +33,24 @@ export function ScheduleOverridesList({
 }: ScheduleOverridesListProps) {
   const { t } = useTranslation()
   // Kept after the dialogs close, so that their text stays during the closing animation.
-  const [selectedOverride, setSelectedOverride] = useState<ScheduleOverride>()
+  const [selectedOverride, setSelectedOverride] = useState<OverrideOccurrence>()
   // Taken from the latest response, so that saving doesn't undo a change by a colleague.
   const editedOverride =
     selectedOverride &&
     (events.find(({ record }) => record.id === selectedOverride.record.id) ?? selectedOverride)
   const [isEditing, setIsEditing] = useState(false)
   const [isAddingHolidays, setIsAddingHolidays] = useState(false)
-  const [overrideToDelete, setOverrideToDelete] = useState<ScheduleOverride>()
+  const [overrideToDelete, setOverrideToDelete] = useState<OverrideOccurrence>()
   const [isDeleting, setIsDeleting] = useState(false)
   const addButton = useRef<HTMLButtonElement>(null)
   // The next element to focus, because the pressed button disappears with its closure.
   const nextFocus = useRef<HTMLElement>(null)
-  const edit = (event?: ScheduleOverride) => {
+  const edit = (event?: OverrideOccurrence) => {
     setSelectedOverride(event)
     setIsEditing(true)
   }
-  const isHoliday = (event: ScheduleOverride) => event.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
+  const isHoliday = (event: OverrideOccurrence) =>
+    event.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
   return (
     <section aria-label={t('schedule.overrides.title')} className={styles.section}>
       <header className={styles.header}>

@@ -129,7 +129,7 @@ const FIXED_HANDLES_BY_KIND: { [Kind in StoredKind]?: readonly FixedHandle[] } =
 }
 
 /** The only output of a node that finds extensions by name. It is stored only if it is connected. */
-export const DIAL_BY_NAME_OUTPUT_DEFINITION: FixedHandle = {
+export const DIAL_BY_NAME_NODE_OUTPUT: FixedHandle = {
   handle: 'invalid',
   anchor: 'Right',
   label: 'Invalid',

@@ -12,7 +12,7 @@ import {
 } from './flow'
 import { createNodeFromEditorGraph, isPlainObject, removeNodeTypeFromOptionId } from './node-settings'
 import {
-  DIAL_BY_NAME_OUTPUT_DEFINITION,
+  DIAL_BY_NAME_NODE_OUTPUT,
   findNodeType,
   getFixedNodeHandles,
   type KnownNodeType,
@@ -232,7 +232,7 @@ function readEdges(
     if (number !== undefined) return findNumberedOption(number)
     if (isOptionId(handle))
       return options.find(({ id }) => id && id === removeNodeTypeFromOptionId(handle))?.id
-    return handle ?? (node.type === 'dial_by_name' ? DIAL_BY_NAME_OUTPUT_DEFINITION.handle : null)
+    return handle ?? (node.type === 'dial_by_name' ? DIAL_BY_NAME_NODE_OUTPUT.handle : null)
   }
   const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getStoredNodeKind(node))
   return connections.flatMap(({ target, handle, label, isFromData }) => {

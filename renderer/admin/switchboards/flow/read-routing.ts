@@ -17,9 +17,9 @@ import {
   isPlainObject,
   removeNodeTypeFromOptionId,
 } from './node-settings'
-import { DIAL_BY_NAME_OUTPUT_DEFINITION, findNodeType, getFixedNodeHandles } from './node-types'
+import { DIAL_BY_NAME_NODE_OUTPUT, findNodeType, getFixedNodeHandles } from './node-types'
 import { isNonEmptyValue, readStoredText } from './stored-values'
-import { DEFAULT_OUTPUT_DEFINITION, getDialByNameOutputLabel } from './write-routing'
+import { DEFAULT_OUTPUT_DEFINITION, getDialByNameNodeOutputLabel } from './write-routing'
 
 interface StoredNode {
   node: FlowNode
@@ -176,8 +176,8 @@ function getOutputName({ option_id, uuid, my_label }: StoredSettings): string {
 
 function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {
   if (getNodeOptions(node).some(({ id }) => id === name)) return name
-  if (node.type === 'dial_by_name' && name === getDialByNameOutputLabel({ outputs }))
-    return DIAL_BY_NAME_OUTPUT_DEFINITION.handle
+  if (node.type === 'dial_by_name' && name === getDialByNameNodeOutputLabel({ outputs }))
+    return DIAL_BY_NAME_NODE_OUTPUT.handle
   const fixed = getFixedNodeHandles(getStoredNodeKind(node)).find(({ label }) => label === name)
   return fixed?.handle ?? (name === DEFAULT_OUTPUT_DEFINITION.label ? null : name)
 }

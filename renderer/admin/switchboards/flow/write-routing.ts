@@ -12,7 +12,7 @@ import {
 } from './flow'
 import { getNodeOptions, type TextSenderGroup, toStoredNodeSettings } from './node-settings'
 import {
-  DIAL_BY_NAME_OUTPUT_DEFINITION,
+  DIAL_BY_NAME_NODE_OUTPUT,
   getFixedNodeHandles,
   type NodeHandlePosition,
   OPTION_KINDS,
@@ -207,10 +207,13 @@ function createSourceEndpoints(
 export const DEFAULT_OUTPUT_DEFINITION: Output = { handle: null, anchor: 'Right', label: 'Drag' }
 
 /** Returns the label of the output "Invalid". Where the stored node has only one output, it may have another label. */
-export function getDialByNameOutputLabel({ outputs = [], openOutputs = [] }: StoredNodeParts = {}): string {
+export function getDialByNameNodeOutputLabel({
+  outputs = [],
+  openOutputs = [],
+}: StoredNodeParts = {}): string {
   const [label, ...others] = new Set(outputs)
   const isOnlyOutput = label !== undefined && others.length === 0 && !openOutputs.includes(label)
-  return isOnlyOutput ? label : DIAL_BY_NAME_OUTPUT_DEFINITION.label
+  return isOnlyOutput ? label : DIAL_BY_NAME_NODE_OUTPUT.label
 }
 
 function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
@@ -224,7 +227,7 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
     })),
     ...getFixedNodeHandles(kind).map(fixed => ({ ...fixed, isAlwaysStored: true })),
     ...(node.type === 'dial_by_name'
-      ? [{ ...DIAL_BY_NAME_OUTPUT_DEFINITION, label: getDialByNameOutputLabel(node.data.storedParts) }]
+      ? [{ ...DIAL_BY_NAME_NODE_OUTPUT, label: getDialByNameNodeOutputLabel(node.data.storedParts) }]
       : []),
     DEFAULT_OUTPUT_DEFINITION,
   ]

@@ -24,7 +24,7 @@ const FIELDS: DayNightSwitchField[] = [
 
 /** The codes that users dial to change the numbered switches. */
 export const DAY_NIGHT_TOGGLE_CODES = ['*30', '*31', '*32', '*33', '*34', '*35', '*36', '*37', '*38', '*39']
-/** The code that users dial to change the day and night switch that has no number. */
+/** The code for the switch that has no number. Nodes use that switch unless a numbered one is selected. */
 export const PBX_WIDE_DAY_NIGHT_TOGGLE_CODE = '*3'
 
 /** Refetched whenever the user returns to the page, because a phone may have changed a switch. */

@@ -9,9 +9,9 @@ import { fetchAndUpdateUserGroup } from '@/core/records/user-groups'
 import type { GroupPermissions, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/selection-changes'
-import { getSignInAgainToast } from '../../sign-in-again-toast'
+import { getSessionExpiredToast } from '../../session-expired-toast'
 
-/** The limit of the request. No PBX has more groups. */
+/** The `limit` parameter that fetches all groups in one request. No PBX has more. */
 const MAX_GROUPS = 1000
 
 export interface UserGroupFieldValues extends GroupPermissions {
@@ -35,7 +35,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
       showApiErrorToast(failure, {
         title: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
         byStatus: {
-          403: getSignInAgainToast(),
+          403: getSessionExpiredToast(),
           404: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
           410: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
         },

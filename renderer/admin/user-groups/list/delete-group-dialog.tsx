@@ -10,7 +10,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { findFocusAfterRowRemoval } from '@/ui/list/neighbor-focus'
-import { getSignInAgainToast } from '../../sign-in-again-toast'
+import { getSessionExpiredToast } from '../../session-expired-toast'
 
 export interface UserGroupToDelete {
   id: number
@@ -49,7 +49,7 @@ export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteUserGroup
       if (!isNotFoundError(failure)) {
         return showApiErrorToast(failure, {
           title: t('userGroups.common.error'),
-          byStatus: { 403: getSignInAgainToast() },
+          byStatus: { 403: getSessionExpiredToast() },
           defaultDescription: t('userGroups.list.deleteDialog.failedDescription'),
         })
       }

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
-import { useRecordSearch } from '@/core/cache/record-search'
+import { useServerSideRecordSearch } from '@/core/cache/record-search'
 import { paginatedUserPbxListQuery } from '@/core/records/user-pbxes'
 import { FormField } from '@/ui/fields/form-field'
-import { RecordCombobox } from '@/ui/select/record-combobox'
+import { RemoteSearchCombobox } from '@/ui/select/remote-search-combobox'
 
 const MAX_PBXES = 1000
 
@@ -22,12 +22,12 @@ interface PbxFieldProps {
 /** Selects one of the administrator's own PBXs, with a search by name. */
 export function PbxField({ value, excludedIds, onChange, error }: PbxFieldProps) {
   const { t } = useTranslation()
-  const records = useRecordSearch<PbxFieldValue>({
+  const records = useServerSideRecordSearch<PbxFieldValue>({
     createQuery: search => paginatedUserPbxListQuery({ limit: MAX_PBXES, ...(search && { search }) }),
   })
   return (
     <FormField data-wide label={t('users.pbxUserForm.pbxLabel')} required error={error}>
-      <RecordCombobox
+      <RemoteSearchCombobox
         placeholder={t('users.pbxUserForm.pbxSearchPlaceholder')}
         records={{ ...records, found: records.found?.filter(({ id }) => !excludedIds.includes(id)) }}
         getOption={({ id, name }) => ({ key: String(id), label: name || `PBX ${id}` })}

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findAssignedRoleOption, getUserRoleOptions, parseUserRoleName } from './roles'
+import { findAssignedRoleOption, findRoleNameByLabels, getUserRoleOptions } from './roles'
 
 it.each([
   [['Internal Administrator'], 'Senior Administrator'],
@@ -9,7 +9,7 @@ it.each([
   [['admin of Portal Unrestricted'], 'Portal Unrestricted'],
   [['pbx administrator'], 'Administrator'],
   [['pbx_admin', undefined, ''], undefined],
-])('recognizes %j as %s', (labels, name) => expect(parseUserRoleName(labels)).toBe(name))
+])('recognizes %j as %s', (labels, name) => expect(findRoleNameByLabels(labels)).toBe(name))
 
 const longNamed = { id: 1, name: 'PBX administrator' }
 const plain = { id: 2, name: 'Administrator' }

@@ -29,7 +29,8 @@ export interface UserRoleOption {
   name: RoleName
 }
 
-export function parseUserRoleName(labels: readonly Label[]): RoleName | undefined {
+/** Returns the selectable role that the labels of a role record stand for, or `undefined` for other roles. */
+export function findRoleNameByLabels(labels: readonly Label[]): RoleName | undefined {
   const normalizedLabels = labels.map(normalize).filter(Boolean)
   for (const label of normalizedLabels) {
     if (label === 'internal administrator') return 'Senior Administrator'
@@ -48,7 +49,7 @@ export function getUserRoleOptions(
     assignedRoles.some(({ name, type }) => name === (record.name ?? '') && type === (record.type ?? ''))
   return ROLE_NAMES.flatMap(name => {
     const matchingRecords = records.filter(
-      record => Number.isFinite(record.id) && parseUserRoleName(getLabels(record)) === name,
+      record => Number.isFinite(record.id) && findRoleNameByLabels(getLabels(record)) === name,
     )
     const [first, ...others] = matchingRecords
     if (!first) return []
@@ -67,8 +68,8 @@ export function findAssignedRoleOption(
   assignedRoles: readonly AssignedRole[],
   accountRole: string,
 ): UserRoleOption | undefined {
-  const names = assignedRoles.map(({ type, name }) => parseUserRoleName([type, name]))
-  const roleName = names.find(name => name !== undefined) ?? parseUserRoleName([accountRole])
+  const names = assignedRoles.map(({ type, name }) => findRoleNameByLabels([type, name]))
+  const roleName = names.find(name => name !== undefined) ?? findRoleNameByLabels([accountRole])
   return options.find(({ name }) => name === roleName)
 }
 

@@ -13,7 +13,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { userPbxesQuery } from '../users-queries'
-import { EditPermissionsDialog } from './edit-permissions-dialog'
+import { EditCallPermissionsDialog } from './edit-call-permissions-dialog'
 
 const PAGE_SIZE = 10
 
@@ -97,7 +97,7 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
               ) : (
                 <p>{t('users.phonePermissions.noGroupsAssigned')}</p>
               )}
-              <EditPermissionsDialog
+              <EditCallPermissionsDialog
                 open={isEditing}
                 user={user}
                 pbx={pbx}

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useRecordSearch } from '@/core/cache/record-search'
+import { useServerSideRecordSearch } from '@/core/cache/record-search'
 import { DeleteAndReplaceDialog } from '@/ui/dialog/delete-and-replace-dialog'
 import { findFocusAfterRowRemoval } from '@/ui/list/neighbor-focus'
 import { getUserFullName } from '../user-name'
@@ -63,7 +63,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
   const membership = account.data?.pbx_users?.find(({ pbx_id }) => pbx_id === pbxId)
   const assetCount = (membership?.assigned_extension_count ?? 0) + (membership?.assigned_device_count ?? 0)
   const needsSuccessor = account.isFetchedAfterMount ? account.isError || assetCount > 0 : undefined
-  const candidates = useRecordSearch({
+  const candidates = useServerSideRecordSearch({
     createQuery: search => paginatedPbxUsersQuery(pbxId, { limit: MAX_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor === true,
   })

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
 import { isNotFoundError } from '@/core/cache/failures'
-import { getSignInAgainToast } from '../../sign-in-again-toast'
+import { getSessionExpiredToast } from '../../session-expired-toast'
 import { getUserErrorToastOptions } from '../user-error-toast-options'
 import { removeFromPbx } from '../users-queries'
 
@@ -40,7 +40,7 @@ export function useRemovePbxUser({ success, onRemoved }: { success: string; onRe
         showApiErrorToast(failure, {
           title: t('users.toast.removeFailed'),
           ...getUserErrorToastOptions(),
-          byStatus: { 403: getSignInAgainToast() },
+          byStatus: { 403: getSessionExpiredToast() },
         })
       }
     },

@@ -10,7 +10,7 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
 import { MultiDropdown } from '@/ui/select/multi-dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
-import { RecordCombobox } from '@/ui/select/record-combobox'
+import { RemoteSearchCombobox } from '@/ui/select/remote-search-combobox'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
 import { SearchableDropdownButton } from '@/ui/select/searchable-dropdown-button'
 import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
@@ -49,7 +49,7 @@ function ColleagueSelect() {
   const [selected, onSelect] = useState<(typeof options)[number]>()
   const found = options.filter(({ label }) => someTextMatchesSearch(search, label)).slice(0, 50)
   return (
-    <RecordCombobox
+    <RemoteSearchCombobox
       width="16rem"
       records={{ found, search, hasFailed: false, find }}
       getOption={({ id, label }) => ({ key: id, label })}
@@ -159,7 +159,7 @@ export const samples: SamplesByComponent = {
     'keeps its selection': <DropdownSelectButton items={fewPeople} menuOptions={{ width: '14rem' }} />,
   },
   ListField: { 'with suggestions': <SuggestionField /> },
-  RecordCombobox: { 'searched elsewhere': <ColleagueSelect /> },
+  RemoteSearchCombobox: { 'searched elsewhere': <ColleagueSelect /> },
   SearchableCombobox: { 'of 500': <PersonSelect />, 'with none': <PersonSelect noneOptionLabel="No user" /> },
   StateProvinceCombobox: {
     'of addresses': <RegionSelect variant="address" />,

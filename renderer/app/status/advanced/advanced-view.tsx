@@ -4,12 +4,12 @@ import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { getShellBridge } from '@/core/platform/platform'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { CopyButton } from '@/ui/copy/copy-button'
-import { useConnectionHealth } from '../use-health'
+import { useHealthByConnection } from '../use-health'
 import styles from './advanced-view.module.css'
 import { CurrentCallDuration, HeartbeatAge, ReconnectAttempts } from './ages'
 import { ConnectionEventList } from './connection-event-list'
 import { toDiagnosticsText, useDiagnostics } from './diagnostics'
-import { ExtensionList } from './extension-list'
+import { OwnExtensionList } from './own-extension-list'
 import { DiagnosticsRow as Row, DiagnosticsSection as Section } from './section'
 
 const MISSING_VALUE = '—'
@@ -31,7 +31,7 @@ const TRANSPORT = {
 export function AdvancedStatusView() {
   const { t } = useTranslation()
   const snapshot = useDiagnostics(useReleaseChannel())
-  const { internet, phoneService, messaging } = useConnectionHealth()
+  const { internet, phoneService, messaging } = useHealthByConnection()
   const { network, sip, websocket, audio, call, telephony, session, environment, events } = snapshot
   const formatOnOff = (isOn: boolean) => t(isOn ? 'statusPanel.on' : 'statusPanel.off')
   const formatDevice = (count: number, selected: string | null) =>
@@ -80,7 +80,7 @@ export function AdvancedStatusView() {
           <Row label={t('statusPanel.labelRespondBusy')}>
             {formatOnOff(telephony.respondBusyToSecondCall)}
           </Row>
-          <ExtensionList />
+          <OwnExtensionList />
         </Section>
         <Section title={t('statusPanel.sectionAudio')}>
           <Row label={t('statusPanel.labelMicPermission')}>{audio.micPermission}</Row>

@@ -3,10 +3,10 @@ import { RefreshCw } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import { checkForUpdates, installAppUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { checkForUpdates, installDownloadedUpdate, updateAnyway } from '@/core/updates/update-actions'
 import { isAppUpdateInProgress, isUpdateDownloaded, useAppUpdateState } from '@/core/updates/update-state'
 import { useAppUpdatesHealth } from '../use-health'
-import { type StatusAction, StatusRow } from './status-row'
+import { type StatusActionDefinition, StatusRow } from './status-row'
 
 /** Shown only in the desktop app, because browsers always load the latest pages. */
 export function AppUpdatesRow() {
@@ -34,7 +34,7 @@ export function AppUpdatesRow() {
   )
 }
 
-function useUpdateActions(t: TFunction): StatusAction[] {
+function useUpdateActions(t: TFunction): StatusActionDefinition[] {
   const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
   const blocked = useAppUpdateState(state => state.blocked)
   const isReady = useAppUpdateState(isUpdateDownloaded)
@@ -56,6 +56,6 @@ function useUpdateActions(t: TFunction): StatusAction[] {
     const label = t('updateBlockedBanner.downloadLatest')
     return [{ label, isLink: true, onClick: () => openInNewTab(downloadUrl) }]
   }
-  if (isReady) return [{ label: t('updateCheck.restartAndUpdate'), onClick: installAppUpdate }]
+  if (isReady) return [{ label: t('updateCheck.restartAndUpdate'), onClick: installDownloadedUpdate }]
   return isBusy ? [] : [{ label: t('updateCheck.checkForUpdates'), onClick: checkForUpdates }]
 }

@@ -7,7 +7,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { sipConnectionRefreshAtom, sipRegistrationErrorAtom } from '@/telephony/sip/sip-state'
 import type { HealthLevel } from '../health'
 import { HealthDot } from '../health-indicator'
-import { useConnectionHealth, useOverallHealthLevel } from '../use-health'
+import { useHealthByConnection, useOverallHealthLevel } from '../use-health'
 import { AppUpdatesRow } from './app-updates-row'
 import styles from './basic-view.module.css'
 import { StatusRow } from './status-row'
@@ -23,7 +23,7 @@ const OVERALL = {
 /** Shows users whether everything works, and what to do if not. */
 export function BasicStatusView() {
   const { t } = useTranslation()
-  const { internet, phoneService, messaging } = useConnectionHealth()
+  const { internet, phoneService, messaging } = useHealthByConnection()
   const reconnect = useSetAtom(sipConnectionRefreshAtom)
   const level = useOverallHealthLevel()
   const hasPhoneError = phoneService.level === 'degraded'

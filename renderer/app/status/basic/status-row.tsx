@@ -9,7 +9,7 @@ import styles from './status-row.module.css'
 /** Time after which the state is announced, even if the action has changed nothing. */
 const TIMEOUT_MS = 10_000
 
-export interface StatusAction {
+export interface StatusActionDefinition {
   label: string
   onClick: () => void
   /** Whether the action opens another page. The results of all other actions are announced. */
@@ -21,7 +21,7 @@ interface StatusRowProps {
   title: string
   health: Health
   /** Actions that may solve the problem. */
-  actions?: StatusAction[]
+  actions?: StatusActionDefinition[]
   /** A value that changes with each result, also if the result reads the same. */
   outcome?: unknown
 }

@@ -7,7 +7,7 @@ import { AppRoute } from '@/core/page/app-route'
 import type { CallRecord } from '@/core/service/calls'
 import { TextButton } from '@/ui/button/text-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import { formatTimeAndDate } from '@/ui/list/date-time-cell'
+import { formatDateTimeParts } from '@/ui/list/date-time-cell'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { getCallDirectionText, getCallOutcome } from '../../calls/call-labels'
 import { getCallDirectionIcon } from '../../calls/direction-icons'
@@ -26,7 +26,7 @@ export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
   const { text, kind } = getCallOutcome(call)
   const DirectionIcon = getCallDirectionIcon(call.direction)
   const answerDelay = getAnswerDelayMs(call)
-  const start = formatTimeAndDate(call.started_at)
+  const start = formatDateTimeParts(call.started_at)
   const running = <PendingValueDots label={t('callDetailData.inProgress')} />
   return (
     <DetailSection title={t('callDetails.callTimeline')}>
@@ -56,7 +56,7 @@ export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
           {call.ended_at ? formatDuration(call.duration_in_seconds) : running}
         </Tile>
         <Tile name={t('callDetails.ended')}>
-          {call.ended_at ? formatTimeAndDate(call.ended_at).time : running}
+          {call.ended_at ? formatDateTimeParts(call.ended_at).time : running}
         </Tile>
       </dl>
     </DetailSection>

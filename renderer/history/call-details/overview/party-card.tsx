@@ -7,7 +7,8 @@ import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badg
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import { type Callee, setModalState } from '@/ui/dialog/modal-state'
+import type { Callee } from '@/ui/dialog/callee'
+import { setModalState } from '@/ui/dialog/modal-state'
 import { getCallPartyCard } from '../../calls/call-labels'
 import styles from './overview.module.css'
 

@@ -35,7 +35,7 @@ export function readCallFilter(params: URLSearchParams, today: CalendarDate): Ca
  * Returns the range for the date picker and the export. Both use two weeks if the URL contains no range, although the
  * list then shows all calls.
  */
-export function getCallDatePickerRange(params: URLSearchParams, today: CalendarDate): DateTimeRange {
+export function getCallDateRangeOrDefault(params: URLSearchParams, today: CalendarDate): DateTimeRange {
   return readDateRangeParams(params, today) ?? DATE_RANGE_PRESETS.last14Days(today)
 }
 

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 import { formatDuration } from '@/core/formats/durations'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { OpenVoicemailButton } from '@/people/voicemails/open-voicemail-button'
-import { DateTimeCell, formatTimeAndDate } from '@/ui/list/date-time-cell'
+import { DateTimeCell, formatDateTimeParts } from '@/ui/list/date-time-cell'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { selectedCallDetailsTabAtom } from '../selected-tab'
 import styles from './call-cells.module.css'
@@ -40,7 +40,7 @@ export function CallCells({ call, isSelected, size, url }: CallCellsProps) {
         <DateTimeCell
           moment={call.started_at}
           to={url}
-          openLabel={t('callsTable.openCallDetails', formatTimeAndDate(call.started_at))}
+          openLabel={t('callsTable.openCallDetails', formatDateTimeParts(call.started_at))}
           isCurrent={isSelected}
         />
       </td>

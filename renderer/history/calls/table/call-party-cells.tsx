@@ -5,7 +5,7 @@ import { VoipProfileType } from '@/core/service/voip-profiles'
 import { ContactCell } from '@/people/contact-cell/contact-cell'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { Tooltip } from '@/ui/button/tooltip'
-import { formatTimeAndDate } from '@/ui/list/date-time-cell'
+import { formatDateTimeParts } from '@/ui/list/date-time-cell'
 import { getCallPartyCard } from '../call-labels'
 import styles from './call-cells.module.css'
 
@@ -24,7 +24,7 @@ export function CallPartyCell({ party, startedAt }: CallPartyCellProps) {
         {...{ title, subtitle, number, isExtension }}
         isKnownContact={callee !== undefined}
         isBotCall={isAssistant(party)}
-        actionsLabel={t('contactCell.menu.moreOptionsFor', { name, ...formatTimeAndDate(startedAt) })}
+        actionsLabel={t('contactCell.menu.moreOptionsFor', { name, ...formatDateTimeParts(startedAt) })}
         {...(callee && { callee })}
       />
     </td>

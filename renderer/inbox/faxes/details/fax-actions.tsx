@@ -5,7 +5,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { AppRoute } from '@/core/page/app-route'
 import { useInfiniteExtensions } from '@/core/records/extensions'
 import type { FaxRecord } from '@/core/service/faxes'
-import { BlockNumberButton } from '@/people/quick-actions/block-number-button'
+import { BlockNumberToggleButton } from '@/people/quick-actions/block-number-toggle-button'
 import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
@@ -79,7 +79,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
       {(machines.data?.length ?? 0) > 1 && (
         <QuickActionButton action="moveFax" onClick={() => setModalState('moveFaxModal', { open: true })} />
       )}
-      <BlockNumberButton number={fax.from_phone_number?.phone_number} />
+      <BlockNumberToggleButton number={fax.from_phone_number?.phone_number} />
       <QuickActionButton action="delete" onClick={confirmDelete} />
     </>
   )

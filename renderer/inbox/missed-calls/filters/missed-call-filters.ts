@@ -75,7 +75,7 @@ export function getMissedCallFilterSections(
 }
 
 /** Returns the ids of the items selected in the dialog, and the earlier ones that the dialog could not offer. */
-export function updateSelectedFilterIds(
+export function getSelectedFilterIds(
   before: readonly string[],
   sections: readonly FilterSection[],
 ): string[] {
@@ -116,6 +116,7 @@ function toNationalDigits(number: string): string {
   return digits.length === 11 ? digits.replace(/^1/, '') : digits
 }
 
+/** Returns the selected filters with their titles, for `FilterChips`. */
 export function getSelectedFilterLabels(selectedIds: readonly string[], sections: readonly FilterSection[]) {
   const titles = new Map(listSelectedFilterItems(sections).map(({ item, itemTitle }) => [item.id, itemTitle]))
   return selectedIds.map(key => ({ key, title: titles.get(key) ?? '' }))

@@ -1,15 +1,15 @@
 import { useTranslation } from 'react-i18next'
 import { useMessageDraft } from '../message-drafts'
 import { sendText } from '../unsent-texts'
-import type { AttachmentSelection } from './attachment-selection'
 import styles from './composer.module.css'
 import { MessageInput } from './message-input'
+import type { SelectedAttachment } from './selected-attachment'
 
 interface ComposerProps {
   pbxId: number
   threadId: number
   contactName: string
-  attachment: AttachmentSelection
+  attachment: SelectedAttachment
 }
 
 /** Lets the user write the next text of a thread. Each thread has its own draft. */

@@ -7,11 +7,11 @@ import { MemoryRouter } from 'react-router'
 import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import * as snippetRecords from '@/core/records/snippets'
-import { useAttachmentSelection } from './attachment-selection'
 import { MessageInput } from './message-input'
+import { useSelectedAttachment } from './selected-attachment'
 
 function Input({ onSend, initialText = '' }: { onSend: (text: string) => void; initialText?: string }) {
-  const attachment = useAttachmentSelection()
+  const attachment = useSelectedAttachment()
   const [text, setText] = useState(initialText)
   return (
     <MessageInput

@@ -11,16 +11,16 @@ import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { getMenuRowId } from '@/ui/menu/menu-row-list'
 import { AttachmentPreview } from './attachment-preview'
-import type { AttachmentSelection } from './attachment-selection'
 import { EmojiButton } from './emoji-button'
 import styles from './message-input.module.css'
+import type { SelectedAttachment } from './selected-attachment'
 import { SnippetPicker } from './snippet-picker'
 import { useSnippets } from './use-snippets'
 
 interface MessageInputProps {
   text: string
   onChange: (text: string) => void
-  attachment: AttachmentSelection
+  attachment: SelectedAttachment
   label: string
   placeholder?: string
   minRows?: number

@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { createIntlDateFormat } from '@/core/formats/intl-date-format'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import type { MessageThread } from '@/core/service/messaging'
 import { ListItem } from '@/ui/list/list-item'
 import { isPhoneLikeInput } from '@/ui/search/search-value'
@@ -36,7 +36,7 @@ export const ThreadRow = memo(function ThreadRow({ thread, isSelected, search, o
         </HighlightedText>
       }
       subTitle={body || (files && file)}
-      date={createIntlDateFormat(i18n.language, {}).format(new Date(thread.updated_at))}
+      date={createDateFormatter(i18n.language, {}).format(new Date(thread.updated_at))}
       shouldShowUnreadDot={isUnread}
       activated={isSelected}
       onClick={() => onSelect(thread)}

@@ -13,8 +13,8 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { TextMessageDraft } from '@/ui/dialog/modal-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
-import { useAttachmentSelection } from '../composer/attachment-selection'
 import { MessageInput } from '../composer/message-input'
+import { useSelectedAttachment } from '../composer/selected-attachment'
 import { ownMessageGroupsQuery, refetchOwnMessageGroups } from '../message-groups'
 import styles from './new-text-dialog.module.css'
 import { NoMessageGroupHint } from './no-message-group-hint'
@@ -48,7 +48,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   const [groupId, setGroupId] = useState(draft?.groupId)
   const [recipient, setRecipient] = useState(draft?.recipient ?? formatPhoneNumber(number ?? ''))
   const [body, setBody] = useState(draft?.body ?? '')
-  const attachment = useAttachmentSelection(draft?.file)
+  const attachment = useSelectedAttachment(draft?.file)
   const recipientField = useRef<HTMLInputElement>(null)
   useEffect(() => {
     if (isOpen) void refetchOwnMessageGroups(pbxId)

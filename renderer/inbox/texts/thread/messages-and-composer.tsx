@@ -3,8 +3,8 @@ import { memo, useCallback, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { useAttachmentSelection } from '../composer/attachment-selection'
 import { Composer } from '../composer/composer'
+import { useSelectedAttachment } from '../composer/selected-attachment'
 import { fetchMessageFileUrl, messageListQuery } from '../message-queries'
 import { discardText, resendText, type UnsentText, useUnsentTexts } from '../unsent-texts'
 import { MessageList } from './message-list'
@@ -20,7 +20,7 @@ interface ConversationProps {
 /** Shows the messages of a thread above the field for the next one. */
 export function MessagesAndComposer({ pbxId, threadId, contactName }: ConversationProps) {
   const { t } = useTranslation()
-  const attachment = useAttachmentSelection()
+  const attachment = useSelectedAttachment()
   return (
     <div {...attachment.getRootProps()} className={styles.conversation}>
       <Messages {...{ pbxId, threadId, contactName }} />

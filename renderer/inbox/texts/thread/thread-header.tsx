@@ -6,7 +6,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { formatNationalPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import type { MessageThread } from '@/core/service/messaging'
-import { BlockNumberButton } from '@/people/quick-actions/block-number-button'
+import { BlockNumberToggleButton } from '@/people/quick-actions/block-number-toggle-button'
 import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { DetailHeader } from '@/ui/list/detail-header'
@@ -56,7 +56,7 @@ export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
         <>
           <QuickActionButton ref={editButton} action="edit" onClick={() => setIsEditing(true)} />
           {number && <QuickActionButton action="newCall" onClick={call} />}
-          <BlockNumberButton number={number} />
+          <BlockNumberToggleButton number={number} />
         </>
       }
     >

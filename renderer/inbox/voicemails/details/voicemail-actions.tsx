@@ -8,7 +8,7 @@ import { announce } from '@/core/announcements/announcer'
 import { toDialableNumber } from '@/core/formats/phone-numbers'
 import { AppRoute } from '@/core/page/app-route'
 import type { VoicemailRecord } from '@/core/service/voicemails'
-import { BlockNumberButton } from '@/people/quick-actions/block-number-button'
+import { BlockNumberToggleButton } from '@/people/quick-actions/block-number-toggle-button'
 import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
@@ -50,7 +50,7 @@ export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailAct
       )}
       <MarkAsUnreadAction pbxId={pbxId} id={id} />
       <MoveAction pbxId={pbxId} voicemail={voicemail} />
-      <BlockNumberButton number={from_phone_number?.phone_number} />
+      <BlockNumberToggleButton number={from_phone_number?.phone_number} />
       <DeleteAction pbxId={pbxId} id={id} />
     </>
   )

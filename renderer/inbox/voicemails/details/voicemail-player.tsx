@@ -5,7 +5,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { dateFormatter } from '@/core/texts/date-label'
-import { formatTimeAndDate } from '@/ui/list/date-time-cell'
+import { formatDateTimeParts } from '@/ui/list/date-time-cell'
 import { AudioPlayer } from '@/ui/player/audio-player'
 import styles from './voicemail-player.module.css'
 
@@ -28,7 +28,7 @@ export function VoicemailPlayer({ voicemail, onPositionChange, onLoadError }: Vo
     <div className={styles.recording}>
       <p className={styles.moment}>
         <span>{dateFormatter(voicemail.created_at)}</span>
-        <span>{formatTimeAndDate(voicemail.created_at).time}</span>
+        <span>{formatDateTimeParts(voicemail.created_at).time}</span>
       </p>
       <AudioPlayer
         variant="stacked"

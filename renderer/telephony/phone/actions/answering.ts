@@ -34,6 +34,7 @@ export async function answerCall(callUuid = getPendingInvitation()?.callUuid): P
   await answer(callUuid)
 }
 
+/** Answers this call, puts the current one on hold, and shows a toast that names the held call. */
 export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
   const current = getCurrentCallOrConference()?.calls.filter(isConnectedNotOnHold) ?? []
   await answer(callUuid)

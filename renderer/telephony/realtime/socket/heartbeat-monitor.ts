@@ -5,14 +5,14 @@ import { WebSocketAnalyticsEvent } from '@/core/analytics/web-socket-events'
 import type { Logger } from '@/core/logging/logger'
 import { RealtimeCommandType } from '@/core/service/realtime-frames'
 import type { OffThreadTimer, TimerHandle } from '../timers/off-thread-timer'
-import { countTabLocks, type PageLifecycle } from './page-lifecycle'
+import { countTabLocks, type PageLifecycleRecorder } from './page-lifecycle-recorder'
 
 const SILENT_SOCKET_MS = 45_000
 const STALL_PROBE_DELAYS_MS = [35_000, 50_000]
 
 interface HeartbeatContext {
   socket: WebSocket
-  page: PageLifecycle
+  page: PageLifecycleRecorder
   timers: OffThreadTimer
   getLogger: () => Logger
 }

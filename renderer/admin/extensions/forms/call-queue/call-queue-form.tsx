@@ -16,7 +16,7 @@ import { ExtensionMembersSection, filterExistingLineIds } from '../members-secti
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
 import { QueueExitDestinationField } from './destination-field'
-import { type CallQueue, toCallQueueChanges, toCallQueueFormValues } from './queue-values'
+import { type CallQueue, toCallQueueBody, toCallQueueFormValues } from './queue-values'
 
 const KIND = getExtensionFormDefinition('call-queue')
 
@@ -61,12 +61,12 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
         },
     ],
     create: values => {
-      const queue = { ...toCallQueueChanges(values, []), type: ExtensionType.CallQueue }
+      const queue = { ...toCallQueueBody(values, []), type: ExtensionType.CallQueue }
       return changeRecord('extension', getApiFamilies().extensions.createCallQueue(pbxId, queue))
     },
     update: async (id, values, { current, deletedFields }) => {
       const members = await filterExistingLineIds(pbxId, current?.call_queue_members ?? [])
-      const changes = toCallQueueChanges(values, members)
+      const changes = toCallQueueBody(values, members)
       const queue = omitFields(changes, deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateCallQueue(pbxId, id, queue))
     },

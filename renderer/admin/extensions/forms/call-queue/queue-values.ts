@@ -12,7 +12,7 @@ import {
 } from '@/ui/fields/selection-changes'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionChanges,
+  toBasicExtensionFields,
   toBasicExtensionFormValues,
 } from '../basic-values'
 
@@ -66,10 +66,10 @@ export function toCallQueueFormValues(queue: CallQueue | undefined, defaults: Qu
   }
 }
 
-export function toCallQueueChanges(values: QueueValues, members: readonly number[]): CallQueueChanges {
+export function toCallQueueBody(values: QueueValues, members: readonly number[]): CallQueueChanges {
   return {
     ...values,
-    ...toBasicExtensionChanges(values),
+    ...toBasicExtensionFields(values),
     max_no_answer: toNumber(values.max_no_answer),
     busy_delay_time: toNumber(values.busy_delay_time),
     reject_delay_time: toNumber(values.reject_delay_time),

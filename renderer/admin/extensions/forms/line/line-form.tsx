@@ -16,9 +16,9 @@ import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
 import { findCallerIdOption, getCallerIdOptions, getInitialCallerId } from './caller-id'
 import { FindMeSection } from './find-me-section'
-import { LineDetailsSection } from './line-details-section'
 import { assignableVoipProfilesQuery } from './line-queries'
-import { type LineExtensionDetails, toLineExtensionChanges, toLineFormValues } from './line-values'
+import { LineTechnicalDetailsSection } from './line-technical-details-section'
+import { type LineExtensionDetails, toLineExtensionBody, toLineFormValues } from './line-values'
 import { LineVoicemailSection } from './line-voicemail-section'
 import { LineMainSection } from './main-section'
 import { LineOptionsSection } from './options-section'
@@ -99,7 +99,7 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
       return changeRecord('extension', getApiFamilies().extensions.createLine(pbxId, line))
     },
     update: (id, values, { current, changes, deletedFields }) => {
-      const line = omitFields(toLineExtensionChanges(values, { current, changes, isStaff }), deletedFields)
+      const line = omitFields(toLineExtensionBody(values, { current, changes, isStaff }), deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateExtension(id, line))
     },
     otherButtons: { [CREATE_ANOTHER_BUTTON]: { onSaved: onCreateAnother } },
@@ -115,7 +115,7 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
           ? []
           : [{ value: CREATE_ANOTHER_BUTTON, label: t('extensions.edit.line.saveAndCreateAnother') }]
       }
-      details={isStaff && extension && <LineDetailsSection pbxId={pbxId} line={extension} />}
+      details={isStaff && extension && <LineTechnicalDetailsSection pbxId={pbxId} line={extension} />}
     >
       <LineMainSection
         form={form}

@@ -3,7 +3,7 @@ import { getCallerIdOptions, getInitialCallerId } from './caller-id'
 import {
   type LineExtensionDetails,
   type LineFormValues,
-  toLineExtensionChanges,
+  toLineExtensionBody,
   toLineFormValues,
 } from './line-values'
 
@@ -18,9 +18,9 @@ const NEW_LINE = toLineFormValues(undefined, {
 
 const toChanges = (
   values: Partial<LineFormValues>,
-  context: Partial<Parameters<typeof toLineExtensionChanges>[1]> = {},
+  context: Partial<Parameters<typeof toLineExtensionBody>[1]> = {},
 ) =>
-  toLineExtensionChanges(
+  toLineExtensionBody(
     { ...NEW_LINE, ...values },
     { changes: values, current: undefined, isStaff: false, ...context },
   )

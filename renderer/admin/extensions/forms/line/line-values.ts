@@ -6,7 +6,7 @@ import {
 } from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import {
-  getValidNotificationEmailList,
+  toVoicemailEmailList,
   toVoicemailFormValues,
   toVoicemailGreetingId,
   type VoicemailFormValues,
@@ -85,7 +85,7 @@ interface SaveContext {
   isStaff: boolean
 }
 
-export function toLineExtensionChanges(
+export function toLineExtensionBody(
   values: LineFormValues,
   { current, changes, isStaff }: SaveContext,
 ): LineExtensionChanges {
@@ -107,7 +107,7 @@ export function toLineExtensionChanges(
     voicemail_time_zone: values.voicemail_time_zone || null,
     voicemail_password: values.voicemail_password || null,
     send_email_notifications: notifies,
-    message_email_address: getValidNotificationEmailList(values, current?.message_email_address),
+    message_email_address: toVoicemailEmailList(values, current?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: values.attach_voicemail_message,
       delete_message_after_send: values.delete_message_after_send,

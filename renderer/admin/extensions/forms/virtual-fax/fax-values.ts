@@ -4,7 +4,7 @@ import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selection-changes'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionChanges,
+  toBasicExtensionFields,
   toBasicExtensionFormValues,
 } from '../basic-values'
 
@@ -45,11 +45,11 @@ export function toVirtualFaxFormValues(
   }
 }
 
-export function toVirtualFaxChanges(values: VirtualFaxFormValues): VirtualFaxChanges {
+export function toVirtualFaxBody(values: VirtualFaxFormValues): VirtualFaxChanges {
   const { password_again, user_group_ids, secure_fax_password: password, ...fields } = values
   return {
     ...fields,
-    ...toBasicExtensionChanges(values),
+    ...toBasicExtensionFields(values),
     receiving_email_destination: values.receiving_email_destination.trim() || null,
     allow_message_review: toNumericFlag(values.allow_message_review),
     ...(values.allow_message_review && password && { secure_fax_password: password }),

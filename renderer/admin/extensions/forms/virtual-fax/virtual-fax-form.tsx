@@ -15,7 +15,7 @@ import { useDefaultUserGroupIds } from '../use-default-groups'
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
 import { ExtensionUserGroupsSection } from '../user-groups-section'
-import { toVirtualFaxChanges, toVirtualFaxFormValues, type VirtualFax } from './fax-values'
+import { toVirtualFaxBody, toVirtualFaxFormValues, type VirtualFax } from './fax-values'
 import { SecureFaxSection } from './secure-fax-section'
 
 const KIND = getExtensionFormDefinition('virtual-fax')
@@ -58,16 +58,13 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         },
     ],
     create: values => {
-      const { name: enteredName, number: enteredNumber, omit_from_directory } = toVirtualFaxChanges(values)
+      const { name: enteredName, number: enteredNumber, omit_from_directory } = toVirtualFaxBody(values)
       const fax = { name: enteredName, number: enteredNumber, omit_from_directory }
       return changeRecord('extension', getApiFamilies().extensions.createVirtualFaxMachine(pbxId, fax))
     },
     update: async (id, values, { current }) => {
       const { extensions } = getApiFamilies()
-      const stored = await changeRecord(
-        'extension',
-        extensions.updateExtension(id, toVirtualFaxChanges(values)),
-      )
+      const stored = await changeRecord('extension', extensions.updateExtension(id, toVirtualFaxBody(values)))
       const groups = {
         stored: current?.user_group_ids,
         defaultGroupIds,

@@ -1,10 +1,10 @@
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-session'
-import styles from './extension-list.module.css'
+import styles from './own-extension-list.module.css'
 
 /** Lists the user's own lines on the current PBX. Memoized, because there may be a thousand. */
-export const ExtensionList = memo(function ExtensionList() {
+export const OwnExtensionList = memo(function OwnExtensionList() {
   const { t } = useTranslation()
   const extensions = useUserSession(session => session.pbxExtensions) ?? []
   const currentId = useUserSession(session => session.currentUserExtension?.id)

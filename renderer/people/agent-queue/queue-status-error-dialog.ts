@@ -6,7 +6,7 @@ import { runWhenNoModalIsOpen } from '@/ui/dialog/modal-state'
  * Shows an error after the agent's queue status could not be changed. It waits until no dialog is open, since the
  * user may be busy with another task.
  */
-export function showQueueStatusError(failure?: unknown): void {
+export function showQueueStatusErrorDialog(failure?: unknown): void {
   const message = isNotFoundError(failure)
     ? 'queueToasts.queueUpdateErrorMessage'
     : 'queueToasts.genericUpdateErrorMessage'

@@ -2,7 +2,7 @@ import type { RecordSearchState } from '@/core/cache/record-search'
 import type { CommonComboboxProps } from './base-combobox'
 import { Combobox } from './combobox'
 
-interface RecordComboboxProps<Entry> extends CommonComboboxProps {
+interface RemoteSearchComboboxProps<Entry> extends CommonComboboxProps {
   records: RecordSearchState<Entry>
   getOption: (record: Entry) => { key: string; label: string }
   selected: Entry | undefined
@@ -11,14 +11,14 @@ interface RecordComboboxProps<Entry> extends CommonComboboxProps {
 }
 
 /** A combobox for records of which there are too many to load. The service searches them while the user types. */
-export function RecordCombobox<Entry>({
+export function RemoteSearchCombobox<Entry>({
   records: { found, search, hasFailed, find },
   getOption,
   selected,
   onSelect,
   texts,
   ...field
-}: RecordComboboxProps<Entry>) {
+}: RemoteSearchComboboxProps<Entry>) {
   const selectedOption = selected && getOption(selected)
   return (
     <Combobox

@@ -21,7 +21,7 @@ interface AudioLoadingOptions {
  * Loads a sound into the media element. If its signed address expires during the playback, the playback continues with
  * the next address.
  */
-export function useAudioLoading(
+export function useAudioLoader(
   media: HTMLMediaElement | null,
   { newestAddress, autoPlay = false, onLoadError, panel }: AudioLoadingOptions,
 ) {

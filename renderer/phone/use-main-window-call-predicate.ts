@@ -9,7 +9,7 @@ import type { PhoneCall } from '../../bridge/calls'
  * Returns a function that checks whether the main window shows a call. It keeps its identity while its results stay
  * the same.
  */
-export function useCallVisibilityCheck(): (call: PhoneCall) => boolean {
+export function useMainWindowCallPredicate(): (call: PhoneCall) => boolean {
   const isDoNotDisturb = useIsDoNotDisturbOn()
   const hasPopup = useCallPopEnabled()
   return useCallback(

@@ -8,7 +8,7 @@ import { logToMainPage } from './log'
 /** Longer than an instance needs to quit. */
 const HOLDER_TIMEOUT_MS = 5_000
 
-export class PartnerLock {
+export class PartnerInstanceLock {
   readonly #file: string
   readonly #partner: string
   readonly #timeoutMs: number

@@ -1,4 +1,4 @@
-export interface IntlDateFormat {
+export interface DateFormatter {
   format: (moment: Date | number) => string
 }
 
@@ -6,7 +6,7 @@ export interface IntlDateFormat {
  * Creates an `Intl.DateTimeFormat`. For Nepali, it adds the names of months and weekdays: Chromium lacks them, and
  * shows them in the browser's language or as "M12". Digits are Latin, as everywhere in the app.
  */
-export function createIntlDateFormat(language: string, options: Intl.DateTimeFormatOptions): IntlDateFormat {
+export function createDateFormatter(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {
   if (language.split('-', 1)[0] !== 'ne') return new Intl.DateTimeFormat(language, options)
   const format = new Intl.DateTimeFormat([language, 'en-US'], { numberingSystem: 'latn', ...options })
   const suffix = options.weekday === 'short' ? '' : 'बार'

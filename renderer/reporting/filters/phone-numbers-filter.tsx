@@ -5,12 +5,12 @@ import { MultiSelectFilter } from './multi-select-filter'
 
 const MAX_CHIP_LENGTH = 15
 
-interface PhoneNumberSelectFilterProps {
+interface PhoneNumbersFilterProps {
   selected: readonly string[]
   onChange: (numbers: string[]) => void
 }
 
-export function PhoneNumberSelectFilter({ selected, onChange }: PhoneNumberSelectFilterProps) {
+export function PhoneNumbersFilter({ selected, onChange }: PhoneNumbersFilterProps) {
   const { t } = useTranslation()
   const { data, errorUpdateCount, refetch } = useAllPhoneNumbersSingle()
   const options = useMemo(

@@ -30,7 +30,7 @@ type ToastKeys =
   | ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle']
   | ['eventDeleted', 'deleteEventFailedTitle']
 
-export function useScheduleActions(schedule: ScheduleRecord) {
+export function useScheduleEditActions(schedule: ScheduleRecord) {
   const { t } = useTranslation()
   const { id, time_zone: timeZone } = schedule
   const api = schedulesAssetApi()

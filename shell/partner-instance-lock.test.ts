@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { PartnerLock } from './partner-lock'
+import { PartnerInstanceLock } from './partner-instance-lock'
 
 let folder = ''
 let file = ''
@@ -39,14 +39,14 @@ it.each([
   prepare()
   const before = existsSync(file) && readFileSync(file, 'utf8')
   // A new process has its id a moment before it runs its program.
-  await vi.waitFor(async () => expect(await new PartnerLock(file, 'acme', 0).acquire()).toBe(isFree))
+  await vi.waitFor(async () => expect(await new PartnerInstanceLock(file, 'acme', 0).acquire()).toBe(isFree))
   expect(readFileSync(file, 'utf8')).toBe(isFree ? String(process.pid) : before)
 })
 
 it('is acquired as soon as an instance that is quitting has ended', async () => {
   holdLock(process.execPath, '-e', 'setTimeout(() => {}, 60000)')
   await pause(500)
-  const acquisition = new PartnerLock(file, 'acme').acquire()
+  const acquisition = new PartnerInstanceLock(file, 'acme').acquire()
   await pause(300)
   expect(readFileSync(file, 'utf8')).not.toBe(String(process.pid))
   holder?.kill()
@@ -54,8 +54,8 @@ it('is acquired as soon as an instance that is quitting has ended', async () => 
 })
 
 it('is denied if its file cannot be written, and deleted by its release', async () => {
-  expect(await new PartnerLock(join(folder, 'missing/acme.lock'), 'acme').acquire()).toBe(false)
-  const lock = new PartnerLock(file, 'acme')
+  expect(await new PartnerInstanceLock(join(folder, 'missing/acme.lock'), 'acme').acquire()).toBe(false)
+  const lock = new PartnerInstanceLock(file, 'acme')
   await lock.acquire()
   lock.release()
   expect(existsSync(file)).toBe(false)

@@ -2,7 +2,7 @@ import { useBlockNumberToggle } from '../blocked-numbers/blocked-numbers'
 import { QuickActionButton } from './quick-action-button'
 
 /** A button that blocks a number after a confirmation, or unblocks it. Hidden if the number can't be blocked. */
-export function BlockNumberButton({ number }: { number: string | undefined }) {
+export function BlockNumberToggleButton({ number }: { number: string | undefined }) {
   const toggle = useBlockNumberToggle(number)
   if (toggle.isNumberBlocked) {
     return (

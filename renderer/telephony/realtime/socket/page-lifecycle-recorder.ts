@@ -18,7 +18,7 @@ declare global {
 
 const TAB_LOCK_PREFIX = 'vantri-webapp-tab:'
 
-export class PageLifecycle {
+export class PageLifecycleRecorder {
   #hiddenTotalMs = 0
   #hiddenSinceMs = document.hidden ? Date.now() : undefined
   #frozenAtMs: number | undefined

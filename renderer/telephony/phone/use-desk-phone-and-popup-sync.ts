@@ -1,16 +1,16 @@
 import { useEffect } from 'react'
 import { watchCallsAndEmitStartEvents } from '@/telephony/calls/call-events'
 import { syncDeskPhoneCallsFromEvents } from './desk-phone-calls'
-import type { DeskPhoneEventSource } from './desk-phone-events'
+import type { DeskPhoneEventStream } from './desk-phone-events'
 import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
 import { shareCallState } from './window-state'
 
 /**
  * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
- * once, even if the softphone is off. `eventSource` must stay the same object.
+ * once, even if the softphone is off. `eventStream` must stay the same object.
  */
-export function useCallListSync(eventSource: DeskPhoneEventSource): void {
-  useEffect(() => syncDeskPhoneCallsFromEvents(eventSource), [eventSource])
+export function useDeskPhoneAndPopupSync(eventStream: DeskPhoneEventStream): void {
+  useEffect(() => syncDeskPhoneCallsFromEvents(eventStream), [eventStream])
   useEffect(watchLostDeskPhoneCalls, [])
   useEffect(shareCallState, [])
   useEffect(watchCallsAndEmitStartEvents, [])

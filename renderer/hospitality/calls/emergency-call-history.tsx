@@ -8,7 +8,7 @@ import { formatCallTime, formatCompactDuration } from './format-call'
 const DEFAULT_DESTINATIONS = '911/933'
 
 /** Shows the emergency calls from the rooms. */
-export function HotelEmergencyCalls({ hotel }: { hotel: Hotel }) {
+export function HotelEmergencyCallHistory({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const calls = useQuery(hotelEmergencyCallsQuery(hotel))
   const destination = calls.data?.[0]?.destination_number || DEFAULT_DESTINATIONS

@@ -6,10 +6,10 @@ import { isSipRequestKind, SIP_REQUEST_KINDS } from './pbx/sip-faults'
 import type { SipPbx } from './pbx/sip-pbx'
 import type { DeskPhoneCall } from './realtime/desk-phone-call'
 import type { Realtime } from './realtime/realtime'
-import type { ControlInputFields, ControlInstructions, RecordTypes } from './record-types'
+import type { ControlPageInputFields, ControlPageInstructions, RecordTypes } from './record-types'
 import type { RouteName } from './route-table'
 import { type Analytics, isFeatureFlagName } from './sinks/analytics'
-import { isSignInRejection, SIGN_IN_REJECTIONS, type UserAccounts } from './user-accounts'
+import { isSignInRejectionCode, SIGN_IN_REJECTIONS, type UserAccounts } from './user-accounts'
 
 interface InstructionContext {
   accounts: UserAccounts
@@ -24,11 +24,11 @@ interface InstructionContext {
 /** After this time, the caller hangs up. */
 const RINGING_TIMEOUT_MS = 30_000
 
-export function createInstructions(context: InstructionContext) {
+export function createControlPageInstructions(context: InstructionContext) {
   const { accounts, faults, recordTypes, files, pbx, realtime, analytics } = context
   /** The last desk phone call of each user. */
   const deskPhoneCalls = new Map<string, DeskPhoneCall>()
-  const instructions: ControlInstructions = {
+  const instructions: ControlPageInstructions = {
     'The next {times} responses of {route} are {status}': ({ status, scope }) =>
       faults.respondWith(status, scope),
     'The next {times} responses of {route} are {status}, after {seconds} seconds': ({
@@ -67,7 +67,7 @@ export function createInstructions(context: InstructionContext) {
     },
     'All addresses of files expire now': () => files.expireAddresses(),
     'The sign-in of {person} is rejected with {notice}': ({ person, notice }) => {
-      if (isSignInRejection(notice)) accounts.setSignInRejection(person, notice)
+      if (isSignInRejectionCode(notice)) accounts.setSignInRejection(person, notice)
     },
     '{person} can sign in again': ({ person }) => accounts.clearSignInRejection(person),
     'The desk phone of {person} rings': ({ person }) => {
@@ -108,7 +108,7 @@ export function createInstructions(context: InstructionContext) {
       request: [...SIP_REQUEST_KINDS],
       flag: Object.values(FeatureFlag),
       answer: ['403', '404', '486', '488', '491', '603'],
-    } satisfies ControlInputFields,
+    } satisfies ControlPageInputFields,
 
     /** Runs an instruction. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
     run(text: string, fields: URLSearchParams): boolean {
@@ -133,7 +133,7 @@ export function createInstructions(context: InstructionContext) {
   }
 }
 
-function createPhoneInstructions(pbx: SipPbx): ControlInstructions {
+function createPhoneInstructions(pbx: SipPbx): ControlPageInstructions {
   const jane = pbx.getExternalPhone('+12025550199', 'Jane Roe')
   jane.speak(440)
   let restoreConnections = () => {}

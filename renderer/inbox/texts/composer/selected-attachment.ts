@@ -5,10 +5,10 @@ import { FileSizeLimit, MmsAcceptedMimeTypes } from '@/core/formats/files'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { appI18n } from '@/core/texts/app-i18n'
 
-export type AttachmentSelection = ReturnType<typeof useAttachmentSelection>
+export type SelectedAttachment = ReturnType<typeof useSelectedAttachment>
 
 /** Manages the one file of a text. Users can pick it, or drop it on the element that has the `getRootProps`. */
-export function useAttachmentSelection(initialFile?: File) {
+export function useSelectedAttachment(initialFile?: File) {
   const [file, setFile] = useState(initialFile)
   const dropzone = useDropzone({
     accept: MmsAcceptedMimeTypes,

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { createIntlDateFormat } from './intl-date-format'
+import { createDateFormatter } from './date-formatter'
 
 const MOMENT = new Date(2026, 11, 30, 14, 5)
 
@@ -16,19 +16,19 @@ it('adds Nepali month and weekday names that the browser lacks', () => {
     { type: 'literal', value: ', ' },
     { type: 'weekday', value: 'Wed' },
   ])
-  expect(createIntlDateFormat('ne-NP', { dateStyle: 'full' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुधबार')
-  expect(createIntlDateFormat('ne', { weekday: 'short' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुध')
+  expect(createDateFormatter('ne-NP', { dateStyle: 'full' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुधबार')
+  expect(createDateFormatter('ne', { weekday: 'short' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुध')
   formatToParts.mockReturnValue([
     { type: 'month', value: 'Dec' },
     { type: 'literal', value: ' ' },
     { type: 'weekday', value: 'Wednesday' },
   ])
-  expect(createIntlDateFormat('ne', { weekday: 'long' }).format(MOMENT)).toBe('डिसेम्बर बुधबार')
+  expect(createDateFormatter('ne', { weekday: 'long' }).format(MOMENT)).toBe('डिसेम्बर बुधबार')
 })
 
 it.each([
   ['ne', '2026 डिसेम्बर 30'],
   ['en-US', 'Dec 30, 2026'],
 ])('uses the names of the browser in %s', (language, date) => {
-  expect(createIntlDateFormat(language, { dateStyle: 'medium' }).format(MOMENT)).toBe(date)
+  expect(createDateFormatter(language, { dateStyle: 'medium' }).format(MOMENT)).toBe(date)
 })

@@ -17,7 +17,7 @@ import { mobileDevicesQuery } from './line-queries'
 import type { LineExtensionDetails } from './line-values'
 
 /** Details of a line for staff. Their buttons take effect without saving the form. */
-export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: LineExtensionDetails }) {
+export function LineTechnicalDetailsSection({ pbxId, line }: { pbxId: number; line: LineExtensionDetails }) {
   const { t } = useTranslation()
   const id = useId()
   const [isOpen, setIsOpen] = useState(false)

@@ -1,8 +1,8 @@
 import { Switch } from '@/ui/fields/switch'
 import { classNames } from '../theme/class-names'
-import styles from './clickable-card-switch.module.css'
+import styles from './card-switch.module.css'
 
-interface ClickableCardSwitchProps {
+interface CardSwitchProps {
   isChecked: boolean
   onClick: () => void
   disabled?: boolean
@@ -12,14 +12,14 @@ interface ClickableCardSwitchProps {
 }
 
 /** The switch of a clickable card. Its clicks don't reach the card, which would toggle the switch back. */
-export function ClickableCardSwitch({
+export function CardSwitch({
   isChecked,
   onClick,
   disabled = false,
   labelId,
   descriptionId,
   isInHeader,
-}: ClickableCardSwitchProps) {
+}: CardSwitchProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only stops the propagation of clicks
     <div

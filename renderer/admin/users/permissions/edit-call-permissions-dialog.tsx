@@ -11,7 +11,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Modal } from '@/ui/dialog/modal'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { getUserFullName } from '../user-name'
-import styles from './edit-permissions-dialog.module.css'
+import styles from './edit-call-permissions-dialog.module.css'
 import {
   findChangedGroups,
   type GroupMembershipChanges,
@@ -20,7 +20,7 @@ import {
   saveGroupMemberships,
 } from './save-permissions'
 
-interface EditPermissionsDialogProps {
+interface EditCallPermissionsDialogProps {
   open: boolean
   user: UserAccount
   pbx: { id: number; name: string }
@@ -29,7 +29,13 @@ interface EditPermissionsDialogProps {
 }
 
 /** Selects the groups of a user on one PBX. They decide where the user may call. */
-export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: EditPermissionsDialogProps) {
+export function EditCallPermissionsDialog({
+  open,
+  user,
+  pbx,
+  groups,
+  onClose,
+}: EditCallPermissionsDialogProps) {
   const { t } = useTranslation()
   // Contains only the changes made here. All other checkboxes show the latest data of the groups.
   const [membershipChanges, setMembershipChanges] = useState<GroupMembershipChanges>(new Map())
