@@ -8,7 +8,7 @@ import { BrowserWindow, classifyForegroundProgram } from './browser-window'
 import { clipboard, nativeTheme, notifications, shortcuts, simulatedSystemSettings } from './desktop'
 import { Menu, type MenuItem } from './menu'
 import { emitAndCheckIfAllowed } from './preventable-events'
-import { type DisplayArea, screen } from './screen'
+import { type DisplayGeometry, screen } from './screen'
 
 function getWindow(id: number): BrowserWindow {
   const window = BrowserWindow.fromId(id)
@@ -89,7 +89,7 @@ export const desktopControls = {
   dockBounces: () => [...app.dock.bounces.values()],
 
   // displays and the system
-  setDisplays: (displayAreas: DisplayArea[]) => screen.setDisplays(displayAreas),
+  setDisplays: (displayAreas: DisplayGeometry[]) => screen.setDisplays(displayAreas),
   movePointer: (point: Point) => screen.movePointer(point),
   /**
    * `navigator.permissions.query` returns the new permission at once. Access itself changes only for pages that load

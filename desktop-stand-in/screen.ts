@@ -12,7 +12,7 @@ interface SupportedScreen {
 }
 
 /** The position of a display. `workArea` excludes a task bar. */
-export interface DisplayArea {
+export interface DisplayGeometry {
   bounds: Rectangle
   workArea?: Rectangle
 }
@@ -44,7 +44,7 @@ class StandInScreen extends EventEmitter implements SupportedScreen, Pick<Screen
     return this.getDisplayNearestPoint({ x: x + width / 2, y: y + height / 2 })
   }
 
-  setDisplays(areas: DisplayArea[]): void {
+  setDisplays(areas: DisplayGeometry[]): void {
     this.#displays = areas.map(createDisplay)
     this.emit('display-metrics-changed', {}, this.#displays[0], ['bounds', 'workArea'])
   }
@@ -53,7 +53,7 @@ class StandInScreen extends EventEmitter implements SupportedScreen, Pick<Screen
   }
 }
 
-function createDisplay({ bounds, workArea = bounds }: DisplayArea, index: number): StandInDisplay {
+function createDisplay({ bounds, workArea = bounds }: DisplayGeometry, index: number): StandInDisplay {
   const size = ({ width, height }: Rectangle) => ({ width, height })
   return { id: index + 1, bounds, workArea, scaleFactor: 1, size: size(bounds), workAreaSize: size(workArea) }
 }

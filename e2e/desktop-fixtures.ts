@@ -79,7 +79,7 @@ declare global {
 }
 
 /** Runs `action`, which restarts the app, and returns the page of the restarted app. */
-export async function waitForRestart(app: DesktopApp, action: () => unknown): Promise<Page> {
+export async function runAndWaitForRestart(app: DesktopApp, action: () => unknown): Promise<Page> {
   const { pid } = app
   await action()
   await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)

@@ -2,7 +2,7 @@
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import { MAC_MACHINE, WINDOWS_MACHINE } from '../stage/installed-app'
-import { expect, getMessagesFromShell, test, waitForRestart } from './desktop-fixtures'
+import { expect, getMessagesFromShell, runAndWaitForRestart, test } from './desktop-fixtures'
 
 const startSecond = (app: DesktopApp, ...args: string[]) =>
   app.fire('second-instance', ['vantri', '--flag', ...args], '/')
@@ -12,7 +12,7 @@ test('launching the app while it quits starts it again, with the link of that la
 }) => {
   const app = await install({ args: ['tel:+15550000000'] })
   expect(await getMessagesFromShell(await app.page())).toEqual(['launched with tel:+15550000000'])
-  const withLink = await waitForRestart(app, async () => {
+  const withLink = await runAndWaitForRestart(app, async () => {
     await app.quit()
     await startSecond(app, 'tel:+15551234567')
     // The user also clicks the icon of the app.
@@ -20,7 +20,7 @@ test('launching the app while it quits starts it again, with the link of that la
   })
   await expect.poll(() => getMessagesFromShell(withLink)).toEqual(['launched with tel:+15551234567'])
 
-  const withoutLink = await waitForRestart(app, async () => {
+  const withoutLink = await runAndWaitForRestart(app, async () => {
     await app.quit()
     await startSecond(app)
   })
@@ -34,7 +34,7 @@ test('a link that macOS passes to the app while it quits is opened after the res
   install,
 }) => {
   const app = await install({ machine: MAC_MACHINE })
-  const next = await waitForRestart(app, async () => {
+  const next = await runAndWaitForRestart(app, async () => {
     await app.quit()
     await app.fire('open-url', 'tel:+15551234567')
   })
@@ -45,7 +45,7 @@ test('a restart does not open the link that started the app again', async ({ ins
   const app = await install({ machine: WINDOWS_MACHINE, args: ['tel:+15551234567?autoDial=1'] })
   const page = await app.page()
   await expect.poll(() => getMessagesFromShell(page)).toEqual(['launched with tel:+15551234567?autoDial=1'])
-  const next = await waitForRestart(app, () =>
+  const next = await runAndWaitForRestart(app, () =>
     page.evaluate(() => window.vantri?.channels.restartApp()).catch(() => undefined),
   )
   await next.evaluate(() => window.vantri?.invoke('get-partner-id'))

@@ -6,7 +6,7 @@ import type { LocalService } from '../local-service/service'
 import { WINDOWS_MACHINE } from '../stage/installed-app'
 import { signIn, signInWithWebPhone } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
-import { expect, test, waitForRestart } from './desktop-fixtures'
+import { expect, runAndWaitForRestart, test } from './desktop-fixtures'
 
 async function openSettings(app: DesktopApp, service: LocalService): Promise<Page> {
   const page = await app.page()
@@ -61,7 +61,7 @@ test('a new release is found, described and installed, and a failed check is rep
   await expect(notes).toHaveCount(0)
   await app.launchAgain('vantri://changelog')
   await notes.getByRole('button', { name: 'Done' }).press('Enter')
-  const next = await waitForRestart(app, () =>
+  const next = await runAndWaitForRestart(app, () =>
     menu.getByRole('button', { name: 'Restart & Update' }).press('Enter'),
   )
   const status = await next.evaluate(() => window.vantri?.channels.getUpdaterStatus())
@@ -89,7 +89,7 @@ test('a version that is no longer supported shows only the screen for updating',
   await expect(title).toBeVisible()
   bucket.clearFaults()
   await expect(restart).toBeVisible({ timeout: 60_000 })
-  const next = await waitForRestart(app, () => restart.press('Enter'))
+  const next = await runAndWaitForRestart(app, () => restart.press('Enter'))
   await expect(next.getByRole('heading', { name: 'Update required' })).toHaveCount(0)
   await expect(next.getByRole('button', { name: 'Settings', exact: true })).toBeVisible()
 })
@@ -177,12 +177,16 @@ test('the app switches to another release channel after a restart, and keeps the
   await expect(page.getByRole('navigation', { name: 'Settings' })).toContainText('App is up-to-date')
 
   await page.getByRole('button', { name: 'Switch Channel' }).press('Enter')
-  const next = await waitForRestart(app, () => question.getByRole('button', { name: 'Begin Switch' }).click())
+  const next = await runAndWaitForRestart(app, () =>
+    question.getByRole('button', { name: 'Begin Switch' }).click(),
+  )
   await next.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
   await next.getByRole('link', { name: 'Updates' }).press('Enter')
   await expect(next.getByText('Current: Beta')).toBeVisible()
   await selectChannel(next, 'Production')
-  const back = await waitForRestart(app, () => next.getByRole('button', { name: 'Begin Switch' }).click())
+  const back = await runAndWaitForRestart(app, () =>
+    next.getByRole('button', { name: 'Begin Switch' }).click(),
+  )
   const status = await back.evaluate(() => window.vantri?.channels.getUpdaterStatus())
   expect(status).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
 })

@@ -5,7 +5,7 @@ import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-ap
 import releases from '../local-service/records/releases'
 import { getBuildFolder } from '../stage/builds'
 import { WINDOWS_MACHINE } from '../stage/installed-app'
-import { expect, test, waitForRestart } from './desktop-fixtures'
+import { expect, runAndWaitForRestart, test } from './desktop-fixtures'
 
 /** Runs in the page, and records the messages of the shell about updates. */
 function recordMessages(): void {
@@ -93,7 +93,7 @@ test('the app downloads a release, and asks before a restart ends a call', async
   expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
 
   await listCall(page, 'ENDED')
-  const next = await waitForRestart(app, () => restart(page))
+  const next = await runAndWaitForRestart(app, () => restart(page))
   expect(readInstallers(app)).toMatchObject([
     { version: '1.2.0', options: ['--updated', '/S', '--force-run'] },
   ])
@@ -132,7 +132,7 @@ test('launching the app while it quits postpones the update, unless the user cho
   const page = await app.page()
   const startSecond = () => app.fire('second-instance', ['vantri'], '/')
   expect(await check(page)).toMatchObject(['update:downloaded', {}])
-  const next = await waitForRestart(app, async () => {
+  const next = await runAndWaitForRestart(app, async () => {
     await app.quit()
     await startSecond()
   })
@@ -140,7 +140,7 @@ test('launching the app while it quits postpones the update, unless the user cho
   expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
 
   expect(await check(next)).toMatchObject(['update:downloaded', {}])
-  const updated = await waitForRestart(app, async () => {
+  const updated = await runAndWaitForRestart(app, async () => {
     await restart(next)
     await startSecond()
   })
@@ -267,11 +267,11 @@ test('the app switches to another release channel and back, and keeps its channe
   await page.evaluate(() => window.vantri?.updates.check())
   await expect.poll(() => bucket.requests.at(-1)).toMatch(/^prod\/.*\.exe$/)
   bucket.downloadSeconds = 0
-  const betaPage = await waitForRestart(app, () => switchChannel(page, 'beta'))
+  const betaPage = await runAndWaitForRestart(app, () => switchChannel(page, 'beta'))
   expect(await readStatus(betaPage)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'beta' })
 
   bucket.release('1.3.0')
-  const prodPage = await waitForRestart(app, () => switchChannel(betaPage, 'prod'))
+  const prodPage = await runAndWaitForRestart(app, () => switchChannel(betaPage, 'prod'))
   expect(await readStatus(prodPage)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toMatchObject([{ version: '1.3.0' }])
 
@@ -327,7 +327,7 @@ test('an emergency rollback returns to the production channel without the page, 
   })
   const warning = await app.nextBox()
   expect(warning.title).toBe('Emergency Channel Rollback')
-  const prodPage = await waitForRestart(app, () => warning.clickButton('OK'))
+  const prodPage = await runAndWaitForRestart(app, () => warning.clickButton('OK'))
   expect(await readStatus(prodPage)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
 
   await prodPage.evaluate(() => window.vantri?.channels.switchChannel('beta'))
@@ -335,7 +335,7 @@ test('an emergency rollback returns to the production channel without the page, 
   await app.pressShortcut('Shift+Alt+R')
   const question = await app.nextBox()
   expect(question.title).toBe('Emergency Rollback')
-  const restartedPage = await waitForRestart(app, () => question.clickButton('Rollback & Restart'))
+  const restartedPage = await runAndWaitForRestart(app, () => question.clickButton('Rollback & Restart'))
   expect(await readStatus(restartedPage)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toEqual([])
   expect(await check(restartedPage)).toMatchObject(['update:downloaded', { version: '1.1.4' }])

@@ -1,20 +1,20 @@
-// The control page. Developers run instructions on it, and see the users, their emails and the latest requests.
+// The control page. Developers run commands on it, and see the users, their emails and the latest requests.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ReceivedRequest } from './api'
-import type { createControlPageInstructions } from './control-page-instructions'
+import type { createControlPageCommands } from './control-page-commands'
 import { ONE_CLICK_SIGN_IN_PATH } from './one-click-sign-in'
 import type passwordResets from './records/password-resets'
 import type { SeedExtension } from './seed'
 import type { UserAccounts } from './user-accounts'
 
 interface ControlPageContext {
-  instructions: ReturnType<typeof createControlPageInstructions>
+  commands: ReturnType<typeof createControlPageCommands>
   accounts: UserAccounts
   extensions: readonly SeedExtension[]
   mails: ReturnType<typeof passwordResets>['mails']
   requests: readonly ReceivedRequest[]
-  /** The origins from which a browser may send instructions. */
+  /** The origins from which a browser may send commands. */
   origins: string[]
   webUrl: string
 }
@@ -35,13 +35,13 @@ const STYLE = `
 `
 
 export function createControlPage(context: ControlPageContext) {
-  const { instructions, accounts, extensions, mails, requests, origins, webUrl } = context
+  const { commands, accounts, extensions, mails, requests, origins, webUrl } = context
   const headers = {
     'Content-Type': 'text/html; charset=utf-8',
     'Cache-Control': 'no-store',
     'Content-Security-Policy': `default-src 'none'; style-src 'unsafe-inline'; form-action 'self' ${webUrl}; frame-ancestors 'none'`,
   }
-  let lastInstruction = ''
+  let lastCommand = ''
 
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method !== 'POST') {
@@ -49,13 +49,13 @@ export function createControlPage(context: ControlPageContext) {
       return
     }
     const form = new URLSearchParams(await text(request))
-    const instruction = form.get('instruction') ?? ''
-    // Other websites in the same browser must not be able to send instructions.
-    if (!origins.includes(request.headers.origin ?? '') || !instructions.run(instruction, form)) {
-      response.writeHead(403, headers).end('Only the instructions of this page are accepted.')
+    const command = form.get('command') ?? ''
+    // Other websites in the same browser must not be able to send commands.
+    if (!origins.includes(request.headers.origin ?? '') || !commands.run(command, form)) {
+      response.writeHead(403, headers).end('Only the commands of this page are accepted.')
       return
     }
-    lastInstruction = fillFields(instruction, name => form.get(name) ?? '')
+    lastCommand = fillFields(command, name => form.get(name) ?? '')
     response.writeHead(303, { Location: '/' }).end()
   }
 
@@ -67,9 +67,9 @@ export function createControlPage(context: ControlPageContext) {
       <style>${STYLE}</style>
       <h1>Local service</h1>
       ${renderForm('{person} signs in', webUrl + ONE_CLICK_SIGN_IN_PATH, 'Open the app')}
-      <h2>Instructions</h2>
-      <p role="status">${escapeHtml(lastInstruction && `Done: ${lastInstruction}.`)}</p>
-      ${instructions.texts.map(instruction => renderForm(instruction, '/', 'Run')).join('')}
+      <h2>Commands</h2>
+      <p role="status">${escapeHtml(lastCommand && `Done: ${lastCommand}.`)}</p>
+      ${commands.texts.map(command => renderForm(command, '/', 'Run')).join('')}
       <h2>Users</h2>
       ${renderTable(
         ['Name', 'Username', 'Password', 'Extension', 'PBXs'],
@@ -97,7 +97,7 @@ export function createControlPage(context: ControlPageContext) {
       <h2>Available requests</h2>
       ${renderTable(
         ['Method', 'Path'],
-        instructions.routes.map(route => route.split(' ')),
+        commands.routes.map(route => route.split(' ')),
       )}`
   }
 
@@ -106,24 +106,24 @@ export function createControlPage(context: ControlPageContext) {
     return [...new Set(own.map(({ number }) => number))].join(', ')
   }
 
-  function renderForm(instruction: string, action: string, button: string): string {
+  function renderForm(command: string, action: string, button: string): string {
     return `<form method="post" action="${action}">
-      <input type="hidden" name="instruction" value="${escapeHtml(instruction)}">
-      ${fillFields(instruction, renderField)}
+      <input type="hidden" name="command" value="${escapeHtml(command)}">
+      ${fillFields(command, renderField)}
       <button>${button}</button>
     </form>`
   }
 
   function renderField(name: string): string {
-    const field = Object.entries(instructions.fields).find(([key]) => key === name)?.[1]
+    const field = Object.entries(commands.fields).find(([key]) => key === name)?.[1]
     return Array.isArray(field)
       ? `<select name="${name}" aria-label="${name}">${field.map(option => `<option>${escapeHtml(option)}`).join('')}</select>`
       : `<input type="number" name="${name}" aria-label="${name}" value="${field}">`
   }
 }
 
-function fillFields(instruction: string, getValue: (name: string) => string): string {
-  return instruction.replace(/\{(\w+)\}/g, (_match, name: string) => getValue(name))
+function fillFields(command: string, getValue: (name: string) => string): string {
+  return command.replace(/\{(\w+)\}/g, (_match, name: string) => getValue(name))
 }
 
 function renderTable(titles: string[], rows: string[][]): string {

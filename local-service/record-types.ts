@@ -1,4 +1,4 @@
-// Defines a type of records: its initial data, its routes and its instructions on the control page. The default export
+// Defines a type of records: its initial data, its routes and its commands on the control page. The default export
 // of each file in `records/` is a function that creates one type. It is named after the records, such as `hotelRooms`.
 // The service finds these files by itself.
 import { readdirSync } from 'node:fs'
@@ -12,7 +12,7 @@ import type { Routes } from './route-table'
 import type { Seed } from './seed'
 import type { UserAccounts } from './user-accounts'
 
-/** The values of an instruction's input fields. */
+/** The values of an command's input fields. */
 interface InputValues {
   /** Returns the value of an input field that a type of records has added. */
   read: (field: string) => string
@@ -26,17 +26,18 @@ interface InputValues {
   flag: string
 }
 
-export type ControlPageInstructions = Record<string, (values: InputValues) => void>
+/** What developers can run on the control page: functions by the text beside their button. */
+export type ControlPageCommands = Record<string, (values: InputValues) => void>
 
-/** The input fields of instructions by name, each with its options or with its initial number. */
+/** The input fields of commands by name, each with its options or with its initial number. */
 export type ControlPageInputFields = Record<string, number | string[]>
 
 interface RecordType {
   /** Created with `defineRoutes`. */
   routes?: Routes
-  /** Instructions by their text: `'The desk phone of {person} rings'`. */
-  instructions?: ControlPageInstructions
-  /** The input fields that only the instructions of this type use. */
+  /** Commands by their text: `'The desk phone of {person} rings'`. */
+  commands?: ControlPageCommands
+  /** The input fields that only the commands of this type use. */
   fields?: ControlPageInputFields
 }
 
@@ -71,30 +72,31 @@ export async function loadRecordTypeFactories(): Promise<RecordTypeFactory[]> {
   )
 }
 
-export interface RecordTypes {
+/** Finds single types with `get`, and contains the routes, commands and input fields of all types together. */
+export interface RecordTypeRegistry {
   get: ServiceContext['get']
   routes: Routes
-  instructions: ControlPageInstructions
+  commands: ControlPageCommands
   fields: ControlPageInputFields
 }
 
-export function createRecordTypes(
+export function createRecordTypeRegistry(
   factories: RecordTypeFactory[],
   context: Omit<ServiceContext, 'get'>,
-): RecordTypes {
+): RecordTypeRegistry {
   const instances = new Map<RecordTypeFactory, RecordType>()
   const get = <Type extends RecordType>(factory: RecordTypeFactory<Type>): Type => {
     const recordType = (instances.get(factory) as Type | undefined) ?? factory({ ...context, get })
     instances.set(factory, recordType)
     return recordType
   }
-  const all: RecordTypes = { get, routes: {}, instructions: {}, fields: {} }
+  const all: RecordTypeRegistry = { get, routes: {}, commands: {}, fields: {} }
   for (const recordType of factories.map(get)) {
     for (const name of Object.keys(recordType.routes ?? {})) {
       if (Object.hasOwn(all.routes, name)) throw new Error(`Two kinds of records answer ${name}.`)
     }
     Object.assign(all.routes, recordType.routes)
-    Object.assign(all.instructions, recordType.instructions)
+    Object.assign(all.commands, recordType.commands)
     Object.assign(all.fields, recordType.fields)
   }
   return all

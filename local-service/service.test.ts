@@ -201,13 +201,13 @@ describe('an external page in the same browser', () => {
   })
 })
 
-it('accepts instructions only from its control page', async () => {
-  const sendInstruction = (origin: string) =>
+it('accepts commands only from its control page', async () => {
+  const sendCommand = (origin: string) =>
     fetch(service.apiUrl, {
       method: 'POST',
       headers: { Origin: origin },
       body: new URLSearchParams({
-        instruction: 'The next {times} responses of {route} are {status}',
+        command: 'The next {times} responses of {route} are {status}',
         times: '1',
         route: 'GET /pbxes/',
         status: '502',
@@ -215,9 +215,9 @@ it('accepts instructions only from its control page', async () => {
       redirect: 'manual',
     })
   const { access } = service.accounts.signIn('anna')
-  expect((await sendInstruction('https://elsewhere.example')).status).toBe(403)
+  expect((await sendCommand('https://elsewhere.example')).status).toBe(403)
   expect((await send('/pbxes/', access)).status).toBe(200)
-  expect((await sendInstruction(service.apiUrl)).status).toBe(303)
+  expect((await sendCommand(service.apiUrl)).status).toBe(303)
   expect((await send('/pbxes/', access)).status).toBe(502)
   expect(await (await fetch(service.apiUrl)).text()).toContain(
     'Done: The next 1 responses of GET /pbxes/ are 502.',

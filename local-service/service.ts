@@ -1,7 +1,7 @@
 // Starts the local service: the API on one port, the web app's host on another. All data is in memory.
 import { createApi, type ReceivedRequest } from './api'
 import { createControlPage } from './control-page'
-import { createControlPageInstructions } from './control-page-instructions'
+import { createControlPageCommands } from './control-page-commands'
 import {
   type Addresses,
   ANALYTICS_PATH,
@@ -16,7 +16,7 @@ import { startHttpServer } from './http-server'
 import { createOneClickSignInHandler, ONE_CLICK_SIGN_IN_PATH } from './one-click-sign-in'
 import type { SipPbx } from './pbx/sip-pbx'
 import { Realtime } from './realtime/realtime'
-import { createRecordTypes, loadRecordTypeFactories, type RecordTypes } from './record-types'
+import { createRecordTypeRegistry, loadRecordTypeFactories, type RecordTypeRegistry } from './record-types'
 import passwordResets from './records/password-resets'
 import releases from './records/releases'
 import { BUCKET_PATH } from './releases/release-bucket'
@@ -53,7 +53,7 @@ export interface LocalService {
   pbx: SipPbx
   files: FileStorage
   /** Returns the functions of a type of records: `get(messageGroups).receiveText(…)`. */
-  get: RecordTypes['get']
+  get: RecordTypeRegistry['get']
   /** The latest 10,000 requests to the API, the oldest first. */
   requests: readonly ReceivedRequest[]
   /** The realtime events, such as texts and desk phone calls. */
@@ -93,7 +93,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const files = new FileStorage(`http://127.0.0.1:${storage.number}`, now)
   storage.serve(files.handleRequest)
   const realtime = new Realtime(seed, accounts, now)
-  const recordTypes = createRecordTypes(await loadRecordTypeFactories(), {
+  const recordTypes = createRecordTypeRegistry(await loadRecordTypeFactories(), {
     seed,
     accounts,
     files,
@@ -110,7 +110,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const handleControlPage = createControlPage({
-    instructions: createControlPageInstructions({
+    commands: createControlPageCommands({
       accounts,
       faults,
       recordTypes,

@@ -2,7 +2,7 @@
 // `npm run bench -- faxes` runs only the measurements whose name contains this text.
 import { measureAdministration } from './bench/administration'
 import { measureAgentStatusDisplay } from './bench/agent-status'
-import { measureBlockedNumbers } from './bench/blocked-numbers'
+import { measureBlockedNumberList } from './bench/blocked-numbers'
 import { measureCallCenter } from './bench/call-center'
 import { measureCallList } from './bench/call-list'
 import { measureContacts } from './bench/contacts'
@@ -21,10 +21,10 @@ import { measureNewCallForm } from './bench/new-call'
 import { measurePbxSettings } from './bench/pbx-settings'
 import { measurePhoneCalls } from './bench/phone-calls'
 import { measurePhoneKeys } from './bench/phone-keys'
-import { measurePhoneNumbers } from './bench/phone-numbers'
+import { measurePhoneNumberList } from './bench/phone-number-list'
 import { measurePhonePage } from './bench/phone-page'
 import { measurePopup } from './bench/popup'
-import { measurePopupCalls } from './bench/popup-calls'
+import { measurePopupCallHandling } from './bench/popup-call-handling'
 import { measureReports } from './bench/reports'
 import { measureSchedules } from './bench/schedules'
 import { measureStoredSessionSize } from './bench/session'
@@ -35,7 +35,7 @@ import { runInBenchContext } from './bench/stage'
 import { measureStatusPage } from './bench/status'
 import { measureSwitchboards } from './bench/switchboards'
 import { measureTextMessages } from './bench/text-messages'
-import { measureTranscript } from './bench/transcript'
+import { measureTranscriptPlayback } from './bench/transcript-playback'
 import { measureQuitForUpdate } from './bench/updates'
 import { measureUserGroups } from './bench/user-groups'
 
@@ -51,12 +51,12 @@ const MEASUREMENTS = [
   measureTextMessages,
   measureContacts,
   measureFaxes,
-  measureBlockedNumbers,
+  measureBlockedNumberList,
   measurePhonePage,
   measureSettings,
   measureEventLoad,
   measurePhoneCalls,
-  measureTranscript,
+  measureTranscriptPlayback,
   measureReports,
   measureCallCenter,
   measureHotelRooms,
@@ -67,12 +67,12 @@ const MEASUREMENTS = [
   measurePbxSettings,
   measureShell,
   measureQuitForUpdate,
-  measurePopupCalls,
+  measurePopupCallHandling,
   measureUserGroups,
   measurePhoneKeys,
   measureExtensions,
   measureDevices,
-  measurePhoneNumbers,
+  measurePhoneNumberList,
   measureMessagingGroups,
   measureSchedules,
   measureSwitchboards,

@@ -9,7 +9,7 @@ import { type LocalService, startLocalService } from '../local-service/service'
 import { getBuildFolder } from '../stage/builds'
 import { getChromiumLaunchOptions } from '../stage/chromium'
 import { openSignedIn, openSignedInWithWebPhone } from '../stage/signed-in-page'
-import { createTranslationLookup } from './pictures/locale-texts'
+import { createTranslateFunction } from './pictures/locale-texts'
 import { PRESS_FIRST_LIST_ENTRY, SCREENS, type ScreenToCapture } from './pictures/screens'
 
 const MAX_PARALLEL = 3
@@ -23,7 +23,7 @@ const [language = 'en', parts = '', width, colorMode] = process.argv.slice(2)
 const isDark = colorMode === 'dark'
 const folderName = [language, width, isDark && 'dark'].filter(Boolean).join('-')
 const folder = resolve(import.meta.dirname, '../.cache/pictures', folderName)
-const getText = createTranslationLookup(language)
+const getText = createTranslateFunction(language)
 
 mkdirSync(folder, { recursive: true })
 const service = await startLocalService({

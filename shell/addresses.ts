@@ -52,6 +52,6 @@ export function getSafeExternalUrl(text: string): string | undefined {
 }
 
 /** Returns whether the app handles this link when the operating system opens it: one of its own, or a phone number. */
-export function isDeepLink(text: string): boolean {
+export function isAppOrPhoneLink(text: string): boolean {
   return text.startsWith('vantri://') || text.startsWith('tel:')
 }

@@ -1,9 +1,9 @@
 // Passes links that the operating system opens with the app to the main window.
-import { isDeepLink } from './addresses'
+import { isAppOrPhoneLink } from './addresses'
 import { logToMainPage } from './log'
 
 export function findDeepLink(commandLine: string[]): string | null {
-  return commandLine.find(isDeepLink) ?? null
+  return commandLine.find(isAppOrPhoneLink) ?? null
 }
 
 /** Stores the newest link until the page requests it. After that, the page receives each link as a message. */

@@ -28,6 +28,7 @@ export const deployment = composeDeployment(
 export const appUserModelId = manifest.appId ?? deployment.appUserModelId
 
 export const preloadScript = join(scriptFolder, 'preload.cjs')
+/** The folder of the built pages. */
 export const bundleFolder = join(scriptFolder, '../renderer')
 /** The origin of the pages: the bundle, or the development server. */
 export const pageOrigin = app.isPackaged ? BUNDLE_ORIGIN : new URL(deployment.pages).origin

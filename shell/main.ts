@@ -34,7 +34,7 @@ import { enterShutdownStage, hasReachedShutdownStage, quitOrRestart } from './sh
 import { showStartupMessage } from './startup-message-box'
 import {
   handleRollbackCommandLineOption,
-  registerChannelRollbackShortcut,
+  registerProductionChannelShortcut,
 } from './updates/emergency-rollback'
 import { verifyInstalledFiles } from './updates/install-integrity'
 import { getCurrentChannel, refetchChannelList } from './updates/release-channels'
@@ -42,7 +42,7 @@ import { getUpdateRecords, recordUpdateAttempt } from './updates/update-attempts
 import {
   checkForUpdatesAfterStart,
   decideUpdateOnQuit,
-  handleUnhandledUpdateRejection,
+  handleRejectionIfFromUpdater,
   startInstallerIfRequested,
 } from './updates/update-flow'
 import { registerUpdateMessageHandlers } from './updates/update-messages'
@@ -74,7 +74,7 @@ if (!isTelemetryDisabled()) {
 }
 process.on(
   'unhandledRejection',
-  reason => handleUnhandledUpdateRejection(reason) || reportUnhandledRejection(reason),
+  reason => handleRejectionIfFromUpdater(reason) || reportUnhandledRejection(reason),
 )
 protocol.registerSchemesAsPrivileged([
   { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
@@ -123,7 +123,7 @@ async function start(): Promise<void> {
     { name: app.name, version: formatVersion(version, channel) },
     process.versions.electron,
   )
-  registerChannelRollbackShortcut()
+  registerProductionChannelShortcut()
   getUpdateRecords()
   verifyInstalledFiles()
   registerVariableHandlers()

@@ -1,6 +1,6 @@
 // Tracks how far the app has shut down, and whether it restarts afterwards.
 import { app } from 'electron'
-import { isDeepLink } from './addresses'
+import { isAppOrPhoneLink } from './addresses'
 
 /** The stages of a run, in chronological order. */
 const STAGES = ['running', 'endingCalls', 'closingWindows', 'stoppingServices', 'stopped'] as const
@@ -56,5 +56,5 @@ export function quitOrRestart(method: 'quit' | 'exit' = 'quit'): void {
 function getRepeatableArguments(): string[] {
   return process.argv
     .slice(1)
-    .filter(argument => !isDeepLink(argument) && argument !== CHANNEL_ROLLBACK_SWITCH)
+    .filter(argument => !isAppOrPhoneLink(argument) && argument !== CHANNEL_ROLLBACK_SWITCH)
 }

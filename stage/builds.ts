@@ -24,7 +24,7 @@ export type BuildName = keyof typeof BUILDS
 
 const checked = new Set<BuildName>()
 
-/** Returns the folder of this build. */
+/** Returns the folder of this build. Throws if the build is missing or older than its sources. */
 export function getBuildFolder(name: BuildName): string {
   const { folder, sources, command } = BUILDS[name]
   const path = join(home, 'dist', folder)

@@ -21,7 +21,7 @@ interface HistoryEntry {
   end: (status: number) => void
 }
 
-export type StartHistoryEntry = (call: StartedCall) => HistoryEntry
+export type HistoryEntryStarter = (call: StartedCall) => HistoryEntry
 
 /** Marks a call as answered, and ends its entry when this party leaves the call. */
 export function trackAnsweredCall(entry: HistoryEntry, { endSignal }: ConversationParty): void {

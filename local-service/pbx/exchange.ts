@@ -4,7 +4,7 @@ import { randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
 import { AudioConnection, type SimulatedNetwork } from './audio-connection'
-import { type CallPartyInfo, type StartHistoryEntry, trackAnsweredCall } from './call-history'
+import { type CallPartyInfo, type HistoryEntryStarter, trackAnsweredCall } from './call-history'
 import { Conversation, type ConversationParty, HOLD_TONE, RING_TONE } from './conversation'
 import { PBX_CONTACT_HEADER } from './dialog'
 import type { ExternalCallOptions, ExternalPhone } from './external-phone'
@@ -28,7 +28,7 @@ interface ExchangeOptions {
   registrar: Registrar
   findExternalPhone: (number: string) => ExternalPhone
   faults: SipFaultInjector
-  startHistoryEntry: StartHistoryEntry
+  startHistoryEntry: HistoryEntryStarter
 }
 
 /** Options for calling a destination. */
@@ -37,7 +37,10 @@ interface RingRequest {
   /** Aborting it stops the ringing. */
   signal: AbortSignal
   onRinging: () => void
-  /** Connects the caller's audio to this conversation before the call is answered. */
+  /**
+   * Connects the caller's audio to this conversation before the call is answered. `isOnOtherBranch`: whether the
+   * announcement comes from another branch of a forked call than the answer.
+   */
   onAnnouncement?: (conversation: Conversation, isOnOtherBranch: boolean) => Promise<void>
   /** The caller ID for external numbers. */
   callerId?: string
@@ -255,7 +258,8 @@ export class Exchange {
   }
 
   private async ringExternalPhone(phone: ExternalPhone, ringRequest: RingRequest): Promise<Conversation> {
-    // The tone prevents that the caller is disconnected if the phone hangs up before it answers.
+    // Without a tone, the caller would be disconnected if the phone plays an announcement and hangs up without
+    // answering.
     const conversation = new Conversation(HOLD_TONE)
     const { signal, onRinging, onAnnouncement, callerId, caller } = ringRequest
     const status = await phone.ring({

@@ -5,7 +5,7 @@ import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from '
 import { WebSocketServer } from 'ws'
 import type { Seed, SeedExtension } from '../seed'
 import type { SimulatedNetwork } from './audio-connection'
-import type { StartHistoryEntry } from './call-history'
+import type { HistoryEntryStarter } from './call-history'
 import { Exchange } from './exchange'
 import { type DialExtension, type ExternalCallOptions, ExternalPhone } from './external-phone'
 import { Registrar } from './registrar'
@@ -22,7 +22,7 @@ export class SipPbx {
   /** The latest 10,000 requests of the apps, the oldest first. */
   readonly requests: SipRequest[] = []
   /** Reports calls to the call history, which replaces this function. */
-  startHistoryEntry: StartHistoryEntry = () => ({ answer: () => {}, end: () => {} })
+  startHistoryEntry: HistoryEntryStarter = () => ({ answer: () => {}, end: () => {} })
 
   /** Returns whether a number is blocked. The records of blocked numbers replace this function. */
   isBlocked: (number: string, pbxId: number) => boolean = () => false

@@ -31,7 +31,7 @@ export default function blockedNumbers({ pbx }: ServiceContext) {
   return {
     collection,
     replaceIds,
-    instructions: { 'The blocked numbers get new ids': replaceIds },
+    commands: { 'The blocked numbers get new ids': replaceIds },
     routes: defineRoutes({
       'GET /blocked-numbers/': ({ person, address }) => {
         const page = collection.list(person, address)

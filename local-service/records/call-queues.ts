@@ -102,7 +102,7 @@ export default function callQueues({ seed, now, get }: ServiceContext) {
     join,
     answer,
     giveUp,
-    instructions: {
+    commands: {
       'A caller joins the queue for appointments': () => void join(),
       'The first caller in that queue is answered': () => answer(),
       'The first caller in that queue hangs up': () => giveUp(),

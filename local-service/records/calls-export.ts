@@ -63,7 +63,7 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
   return {
     jobOutcome,
     fields: { exportOutcome: [...OUTCOMES] },
-    instructions: {
+    commands: {
       'Call exports take {seconds} seconds': ({ seconds }: { seconds: number }) => {
         jobOutcome.seconds = seconds
       },

@@ -2,7 +2,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
 import type { Page } from '../../renderer/core/service/pagination'
 import { Collection, listPage } from '../collection'
-import type { StartHistoryEntry } from '../pbx/call-history'
+import type { HistoryEntryStarter } from '../pbx/call-history'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 import { DENTAL_PBX_ID, HOTEL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedUser } from '../seed'
@@ -79,7 +79,7 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
     call.is_recorded = isAnswered && call.direction !== CallDirection.Internal
   }
 
-  const startHistoryEntry: StartHistoryEntry = ({ pbxId, from, to }) => {
+  const startHistoryEntry: HistoryEntryStarter = ({ pbxId, from, to }) => {
     const call = startCall({
       pbx_id: pbxId,
       direction: !from.extension
@@ -145,7 +145,7 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
     collection,
     miss,
     toResponse,
-    instructions: { 'A call to the office is missed': () => void miss() },
+    commands: { 'A call to the office is missed': () => void miss() },
     routes: defineRoutes({
       'GET /calls/': list,
       'GET /app/v1/calls/': list,

@@ -2,7 +2,7 @@
 import type { Device, DeviceRequestBody } from '@/core/service/devices'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
-import type { ControlPageInstructions, ServiceContext } from '../record-types'
+import type { ControlPageCommands, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import allUsers from './all-users'
@@ -171,10 +171,10 @@ export default function devices({ seed, now, get }: ServiceContext) {
       if (ids.length > 0) restarts.push({ ids, isReboot: true })
     },
 
-    instructions: {
+    commands: {
       'The phone {deskPhone} fetches its configuration': ({ read }) => checkIn(read('deskPhone')),
       'The phone {deskPhone} rejects every change': ({ read }) => rejectChangesOf(read('deskPhone')),
-    } satisfies ControlPageInstructions,
+    } satisfies ControlPageCommands,
     fields: { deskPhone: ['Switchboard', 'Night desk', 'Desk 7', 'Front desk', 'Reception'] },
 
     routes: defineRoutes({

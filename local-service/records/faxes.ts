@@ -143,7 +143,7 @@ export default function faxes({ files, get, now }: ServiceContext) {
     uploads,
     receive,
     finishAll,
-    instructions: {
+    commands: {
       'A fax arrives at the front desk': () => void receive(),
       'All pending faxes are sent': () => finishAll(FaxStatus.Succeeded),
       'All pending faxes fail': () => finishAll(FaxStatus.Failed),

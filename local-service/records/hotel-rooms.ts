@@ -1,7 +1,7 @@
 // The rooms of the hotel: their cleaning status, voicemails and emergency calls.
 import { type EmergencyCall, type HotelRoom, RoomStatus, type RoomVoicemail } from '@/core/service/hotels'
 import { listPage } from '../collection'
-import type { ControlPageInstructions, ServiceContext } from '../record-types'
+import type { ControlPageCommands, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import {
   createHotelRoomExtension,
@@ -146,7 +146,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
     addManyRooms,
 
     fields: { room: rooms.flatMap(({ number }) => number ?? []) },
-    instructions: {
+    commands: {
       'The hotel has 500 rooms and 20,000 past wake-up calls': addManyRooms,
       'A caller leaves a voicemail for the guest of room {room}': ({ read }) => leaveVoicemail(read('room')),
       'The guest of room {room} calls for help': ({ read }) => callForHelp(read('room')),
@@ -154,7 +154,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
         wakeups.ring(findRoom(read('room')).extension_uuid),
       'The guest of room {room} answers the wake-up call': ({ read }) =>
         wakeups.answer(findRoom(read('room')).extension_uuid),
-    } satisfies ControlPageInstructions,
+    } satisfies ControlPageCommands,
 
     routes: defineRoutes({
       'GET /hotels/v1/pbxes/{pbx_uuid}': ({ person, parameter }) => {

@@ -90,7 +90,7 @@ export default function messageGroups({ realtime, get }: ServiceContext) {
         realtime.sendEvent(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
       },
     }),
-    instructions: {
+    commands: {
       'The front desk receives a text': () => void receiveText({ text: 'Do you have time today?' }),
       'The front desk receives 100 texts within a second': () => receiveMany(),
     },

@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto'
 import type { CallContact } from '../../bridge/calls'
 import type { ExternalPhone } from '../pbx/external-phone'
-import type { ControlPageInstructions, ServiceContext } from '../record-types'
+import type { ControlPageCommands, ServiceContext } from '../record-types'
 
 const OFFICE = '+12025550100'
 const DAY_MS = 24 * 60 * 60 * 1000
@@ -58,7 +58,7 @@ export default function patientCallSimulator({ pbx, realtime, now }: ServiceCont
     return phone
   }
 
-  const instructions: ControlPageInstructions = {
+  const commands: ControlPageCommands = {
     'The patient {patient} calls {person}': ({ read, person }) => {
       const patient = read('patient')
       if (isPatient(patient)) call(patient, person)
@@ -70,7 +70,7 @@ export default function patientCallSimulator({ pbx, realtime, now }: ServiceCont
   }
   return {
     call,
-    instructions,
+    commands,
     fields: { patient: Object.keys(PATIENTS) },
   }
 }

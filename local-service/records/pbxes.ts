@@ -48,7 +48,7 @@ export default function pbxes({ seed }: ServiceContext) {
   return {
     dialDayNight,
     getSwitches,
-    instructions: {
+    commands: {
       'A phone of Bright Smile Dental dials *31': () => dialDayNight(DENTAL_PBX_ID, '*31'),
     },
     routes: defineRoutes({

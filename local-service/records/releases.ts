@@ -1,7 +1,7 @@
 // The releases of the desktop app and of the web app, and the email subscriptions for them.
 import program from '../../package.json' with { type: 'json' }
 import type { ReleaseEmailSubscription } from '../../renderer/core/service/release-emails'
-import type { ControlPageInstructions, ServiceContext } from '../record-types'
+import type { ControlPageCommands, ServiceContext } from '../record-types'
 import { ReleaseBucket } from '../releases/release-bucket'
 import { defineRoutes } from '../route-table'
 
@@ -42,7 +42,7 @@ export default function releases({ now }: ServiceContext) {
       version: ['1.2.0', '1.3.0', '1.0.9', program.version],
       channel: ['prod', 'beta', 'staging', 'nightly'],
     },
-    instructions: {
+    commands: {
       'Version {version} of the desktop app is released on {channel}': ({ read }) =>
         bucket.release(read('version'), { channel: read('channel') }),
       'Version {version} is released on {channel} with a wrong checksum': ({ read }) =>
@@ -65,6 +65,6 @@ export default function releases({ now }: ServiceContext) {
       'Version {version} of the web app is released': ({ read }) => {
         web.version = read('version')
       },
-    } satisfies ControlPageInstructions,
+    } satisfies ControlPageCommands,
   }
 }

@@ -78,7 +78,7 @@ export default function schedules({ seed, now, get }: ServiceContext) {
       const schedule = all().find(entry => entry.name === name)
       return schedule ? eventsOf(schedule) : []
     },
-    instructions: {
+    commands: {
       'The next new event of a schedule is rejected': () => {
         pendingRejections = 1
       },

@@ -126,7 +126,7 @@ export default function switchboards({ now, get }: ServiceContext) {
         return save(extension.id, read('json_data'))
       },
     }),
-    instructions: {
+    commands: {
       'A colleague saves the switchboard "Main menu"': () => saveAsColleague(),
     },
   }

@@ -1,7 +1,7 @@
 import { NO_GROUP_PERMISSIONS, type UserGroup } from '@/core/service/user-groups'
 import { hasRole } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
-import type { ControlPageInstructions, ServiceContext } from '../record-types'
+import type { ControlPageCommands, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import {
   DENTAL_PBX_ID,
@@ -130,7 +130,7 @@ export default function userGroups({ seed, get }: ServiceContext) {
       }
     },
 
-    instructions: {
+    commands: {
       'Another administrator adds {person} to the user group {userGroup}': ({ person, read }) => {
         const user = seed.users.find(({ username }) => username === person)
         const { name, users } = findByName(read('userGroup'))
@@ -139,7 +139,7 @@ export default function userGroups({ seed, get }: ServiceContext) {
       'Another administrator deletes the user group {userGroup}': ({ read }) => {
         collection.remove(findByName(read('userGroup')))
       },
-    } satisfies ControlPageInstructions,
+    } satisfies ControlPageCommands,
     fields: { userGroup: ['Recalls', 'Night shift'] },
 
     routes: defineRoutes({

@@ -157,7 +157,7 @@ export default function voicemails({ seed, files, get, now }: ServiceContext) {
       }
     },
 
-    instructions: {
+    commands: {
       'A caller leaves a voicemail for Anna Peeters': () => void leave(),
     },
     routes: defineRoutes({

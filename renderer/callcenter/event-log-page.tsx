@@ -3,13 +3,13 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useDateRangeState } from '@/ui/date-range/date-range-state'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
+import { useInMemoryDateRange } from '@/ui/date-range/in-memory-date-range'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
-import { eventLogQuery, eventLogUsersQuery } from './event-log/event-log-query'
+import { eventLogUsersQuery, infiniteEventLogQuery } from './event-log/event-log-query'
 import { EventLogTable } from './event-log/event-log-table'
 import styles from './event-log-page.module.css'
 import { CallCenterPageLayout } from './frame/call-center-page-layout'
@@ -25,11 +25,11 @@ export function EventLogPage() {
 
 function EventLog({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
-  const [range, setRange] = useDateRangeState('last30Days')
+  const [range, setRange] = useInMemoryDateRange('last30Days')
   const [agent, setAgent] = useState(ALL_AGENTS)
   const users = useQuery(eventLogUsersQuery(pbx.id))
   const userUuid = agent === ALL_AGENTS ? undefined : agent
-  const query = eventLogQuery(pbx, { range, userUuid })
+  const query = infiniteEventLogQuery(pbx, { range, userUuid })
   const log = useInfiniteQuery(query)
   const infiniteListProps = usePolledInfiniteListProps(log, query.queryKey)
   return (

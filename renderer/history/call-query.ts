@@ -7,7 +7,7 @@ import type { CallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all call lists of a PBX. */
-export const callListsQueryKey = (pbxId: number) => ['calls', pbxId, 'lists']
+export const getCallListsKeyPrefix = (pbxId: number) => ['calls', pbxId, 'lists']
 
 /** Adds the PBX to a call if the response doesn't contain it. Each request is for the calls of a single PBX. */
 export function addMissingPbxToCall(call: CallRecord, pbxId: number): CallRecord {
@@ -28,11 +28,12 @@ export function callQuery(pbxId: number, callId: number) {
       )
       if (call.pbx.id !== pbxId) throw createOtherPbxError()
       // Updates the row in the list as well, unless the list already has a newer version.
-      const listed = findInCachedLists<CallRecord>(callListsQueryKey(pbxId), callId)
-      if (listed && listed.updated_at < call.updated_at) replaceInCachedLists(callListsQueryKey(pbxId), call)
+      const listed = findInCachedLists<CallRecord>(getCallListsKeyPrefix(pbxId), callId)
+      if (listed && listed.updated_at < call.updated_at)
+        replaceInCachedLists(getCallListsKeyPrefix(pbxId), call)
       return call
     },
-    initialData: () => findInCachedLists<CallRecord>(callListsQueryKey(pbxId), callId),
+    initialData: () => findInCachedLists<CallRecord>(getCallListsKeyPrefix(pbxId), callId),
     initialDataUpdatedAt: 0,
   })
 }

@@ -16,10 +16,10 @@ import { useCopyLink } from '@/ui/copy/use-copy-link'
 import { getParamsWithDateRange } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { TableWithToolbar } from '@/ui/list/table-with-toolbar'
+import { TableWithToolbarLayout } from '@/ui/list/table-with-toolbar-layout'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { callListQuery } from './calls/call-list-query'
+import { infiniteCallListQuery } from './calls/call-list-query'
 import { ExportCallsButton } from './calls/export/export-button'
 import { CallFiltersButton } from './calls/filters/call-filters-button'
 import { useOwnCallChangeListener } from './calls/own-calls'
@@ -81,7 +81,7 @@ function CallList({ pbxId }: { pbxId: number }) {
     const parameters = new URLSearchParams(search)
     return { filter: readCallFilter(parameters, now), range: getCallDateRangeOrDefault(parameters, now) }
   }, [search, today])
-  const query = callListQuery(pbxId, filter)
+  const query = infiniteCallListQuery(pbxId, filter)
   const list = useInfiniteQuery(query)
   const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
   useOwnCallChangeListener(() => void list.refetch({ cancelRefetch: false }))
@@ -96,7 +96,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const copyLink = useCopyLink()
   const canExport = useHasRole()('admin') && getApiEnvironment() !== ApiEnvironment.PRODUCTION_UK
   return (
-    <TableWithToolbar
+    <TableWithToolbarLayout
       ref={frame}
       isPlaceholderData={list.isPlaceholderData}
       toolbar={
@@ -150,6 +150,6 @@ function CallList({ pbxId }: { pbxId: number }) {
           )
         }
       </QueryContent>
-    </TableWithToolbar>
+    </TableWithToolbarLayout>
   )
 }

@@ -1,12 +1,12 @@
 import { HotelEmergencyCallHistory } from './calls/emergency-call-history'
 import { HotelIncomingCallHistory } from './calls/incoming-call-history'
-import { useHotel } from './records/use-hotel'
+import { useCurrentHotel } from './records/use-current-hotel'
 import { RoomBoard } from './room-board/room-board'
 import styles from './room-dashboard-page.module.css'
 
 /** The dashboard for the front desk and housekeeping: the rooms, incoming calls and emergency calls. */
 export function RoomDashboardPage({ timeZone }: { timeZone: string }) {
-  const hotel = useHotel(timeZone)
+  const hotel = useCurrentHotel(timeZone)
   if (!hotel) return null
   return (
     <div className={styles.page}>

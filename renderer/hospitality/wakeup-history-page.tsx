@@ -1,8 +1,8 @@
-import { useHotel } from './records/use-hotel'
+import { useCurrentHotel } from './records/use-current-hotel'
 import { WakeupHistory } from './wakeup-history/wakeup-history'
 
 /** The page with the history of all wake-up calls. */
 export function WakeupHistoryPage({ timeZone }: { timeZone: string }) {
-  const hotel = useHotel(timeZone)
+  const hotel = useCurrentHotel(timeZone)
   return hotel && <WakeupHistory hotel={hotel} />
 }

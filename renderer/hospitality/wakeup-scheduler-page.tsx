@@ -1,8 +1,8 @@
-import { useHotel } from './records/use-hotel'
+import { useCurrentHotel } from './records/use-current-hotel'
 import { WakeupScheduler } from './wakeup-scheduler/wakeup-scheduler'
 
 /** The page that schedules wake-up calls for many rooms, such as those of a tour group. */
 export function WakeupSchedulerPage({ timeZone }: { timeZone: string }) {
-  const hotel = useHotel(timeZone)
+  const hotel = useCurrentHotel(timeZone)
   return hotel && <WakeupScheduler hotel={hotel} />
 }

@@ -13,7 +13,7 @@ import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { MenuButton } from '@/ui/menu/menu-button'
 import type { MenuPlacement } from '@/ui/menu/popup'
 import { activatePhone } from './line/change-line'
-import { getLineMenuItems, LineMenuHeader } from './line/line-menu'
+import { getLineSelectMenuItems, LineSelectMenuHeader } from './line/line-select-menu'
 
 interface ActivatePhoneButtonProps {
   label: string
@@ -68,8 +68,8 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
     <MenuButton
       label={label}
       rightIcon={ChevronDown}
-      header={<LineMenuHeader title={t('phoneSettingItems.selectExtension')} />}
-      items={getLineMenuItems([first, ...others])}
+      header={<LineSelectMenuHeader title={t('phoneSettingItems.selectExtension')} />}
+      items={getLineSelectMenuItems([first, ...others])}
       menuOptions={{ width: 'min(23.9375rem, 100vw - 2rem)', ...(placement && { placement }) }}
       onSelect={line => {
         telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ExtSelected)

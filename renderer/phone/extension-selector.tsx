@@ -10,7 +10,7 @@ import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
 import styles from './extension-selector.module.css'
 import { confirmAndSwitchLine, deactivatePhone } from './line/change-line'
-import { getLineMenuItems, LineMenuHeader } from './line/line-menu'
+import { getLineSelectMenuItems, LineSelectMenuHeader } from './line/line-select-menu'
 
 /** Shows the line of the web phone, with a menu that switches to another line or turns the phone off. */
 export function ExtensionSelector() {
@@ -23,8 +23,8 @@ export function ExtensionSelector() {
     content: <MenuListItem isDestructive primaryText={t('extensionSelector.deactivateWebPhone')} />,
   }
   const { isOpen, trigger, menu } = useMenu<Extension | undefined>({
-    items: () => [...getLineMenuItems(lines), deactivate],
-    header: <LineMenuHeader title={t('extensionSelector.selectExtension')} pbxName={pbxName} />,
+    items: () => [...getLineSelectMenuItems(lines), deactivate],
+    header: <LineSelectMenuHeader title={t('extensionSelector.selectExtension')} pbxName={pbxName} />,
     headerWrapperVariant: 'divided',
     initialFocusIndex: lines.findIndex(({ id }) => id === current?.id),
     menuOptions: { width: 'min(20rem, 100vw - 2rem)', placement: MenuPlacement.BottomRight },

@@ -2,14 +2,14 @@
 import blockedNumbers from '../../local-service/records/blocked-numbers'
 import { openSignedIn } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
-import { measureScrolling } from './scrolling'
+import { scrollAndMeasure } from './scrolling'
 import type { BenchContext, Measurement } from './stage'
 
 const COUNT = 9_999
 /** Long enough for the dialog to close and return the focus to the list. */
 const RESPONSE_DELAY_MS = 2_000
 
-export async function measureBlockedNumbers({ browser, service }: BenchContext): Promise<Measurement[]> {
+export async function measureBlockedNumberList({ browser, service }: BenchContext): Promise<Measurement[]> {
   const { all } = service.get(blockedNumbers).collection
   const ofPbx = all.filter(entry => entry.pbx_id === 7).length
   for (let index = ofPbx; index < COUNT; index++) {
@@ -23,7 +23,7 @@ export async function measureBlockedNumbers({ browser, service }: BenchContext):
     const rows = list.getByRole('listitem')
     await rows.first().waitFor()
 
-    const { longestFrame: scrolling } = await measureScrolling(list)
+    const { longestFrame: scrolling } = await scrollAndMeasure(list)
 
     // Recording the rendered components slows down scrolling, so it starts only now.
     await page.addInitScript(installRenderCounter)

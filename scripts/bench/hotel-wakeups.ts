@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import hotelRooms from '../../local-service/records/hotel-rooms'
 import { signIn } from '../../stage/signed-in-page'
 import { selectExampleWakeupTime } from '../../stage/wakeup-time'
-import { measureScrolling } from './scrolling'
+import { scrollAndMeasure } from './scrolling'
 import type { BenchContext, Measurement } from './stage'
 
 export async function measureHotelWakeups({ browser, service }: BenchContext): Promise<Measurement[]> {
@@ -61,7 +61,7 @@ async function measureHistory(page: Page) {
   await page.getByLabel('Results per page:').selectOption('All')
   const list = page.locator('[data-scrolling-list]')
   await list.locator('tbody tr').first().waitFor()
-  const { longestFrame: scrolling } = await measureScrolling(list)
+  const { longestFrame: scrolling } = await scrollAndMeasure(list)
   const typing = await page.getByRole('textbox', { name: 'Search' }).evaluate(async field => {
     const table = document.querySelector('table')
     const before = table?.ariaRowCount

@@ -4,7 +4,7 @@ import type { Page } from '@playwright/test'
 import { build } from 'vite'
 import { startLocalService } from '../../local-service/service'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
-import { measureScrolling } from './scrolling'
+import { scrollAndMeasure } from './scrolling'
 import { type BenchContext, type Measurement, median } from './stage'
 
 const home = resolve(import.meta.dirname, '../..')
@@ -18,7 +18,7 @@ export async function measureKit({ browser }: BenchContext): Promise<Measurement
     const page = await context.newPage()
     await page.goto(`${service.webUrl}/kit/lists`)
     const renderingMs = await timeFiftyRows(page)
-    const scrolling = await measureScrolling(
+    const scrolling = await scrollAndMeasure(
       page.getByRole('figure', { name: 'of 10,000 rows' }).first().locator('[data-scrolling-list]'),
     )
     const rendered = await countNeedlessRenders(await context.newPage(), `${service.webUrl}/kit`)

@@ -8,7 +8,7 @@ const FRAMES = 60
  * Scrolls by a few rows per frame, as with the wheel, and in jumps, as with the scrollbar. Returns the longest frame
  * in milliseconds, and the most rows that were mounted at a time.
  */
-export async function measureScrolling(list: Locator): Promise<{ longestFrame: number; maxRows: number }> {
+export async function scrollAndMeasure(list: Locator): Promise<{ longestFrame: number; maxRows: number }> {
   const rounds: { longestFrame: number; maxRows: number }[] = []
   for (let round = 0; round < ROUNDS; round++) {
     const options = { step: round % 2 ? 150 : 5_000, frames: FRAMES }

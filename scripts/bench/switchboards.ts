@@ -14,7 +14,7 @@ const ROUNDS = 9
 const STEPS = 40
 const MAX_FRAME_MS = 32
 const MAX_PASS_MS = 50
-/** The components of the node and its connections, and those around them. */
+/** The most components that may render in a step of a drag: the node, its connections and those around them. */
 const MAX_RENDERED = 60
 
 export async function measureSwitchboards({

@@ -8,7 +8,7 @@ export type TextKey = ParseKeys
 type Table = { [part: string]: Table | string }
 
 /** Returns a function that looks up a text as the page does: in the variant, its language, then English. */
-export function createTranslationLookup(language: string): (key: TextKey) => string {
+export function createTranslateFunction(language: string): (key: TextKey) => string {
   const tables = [...new Set([language, ...language.split('-', 1), 'en'])].flatMap(readTable)
   return key => {
     for (const table of tables) {

@@ -71,6 +71,7 @@ interface ReportOptions {
   report: (result: FileComparisonResult) => void
 }
 
+/** Reports a result that isn't `complete`, but not again within a day unless the version or the status has changed. */
 export async function reportDifferencesOnceADay(
   result: FileComparisonResult,
   { file, version, now, report }: ReportOptions,

@@ -10,7 +10,8 @@ import { restartSameVersionImmediately } from './update-flow'
 const SHORTCUT = 'Shift+Alt+R'
 const PRODUCTION = 'prod'
 
-export function registerChannelRollbackShortcut(): void {
+/** Registers the shortcut that switches back to the production channel, after a question. */
+export function registerProductionChannelShortcut(): void {
   registerShortcut(SHORTCUT, () => void confirmRollback())
 }
 

@@ -9,7 +9,7 @@ export function isCorruptStagingError(text: string): boolean {
 }
 
 /** Returns the download folder that the error message contains, if any. */
-export function findStagingFolder(text: string): string | undefined {
+export function findStagingFolderInError(text: string): string | undefined {
   const [folder] = /\/[^\r\n"]*?\.ShipIt(?=\/|\b)/.exec(text) ?? []
   return folder ?? /[a-z]:\\[^\r\n"]*?-updater\\pending(?=\\|\b)/i.exec(text)?.[0]
 }

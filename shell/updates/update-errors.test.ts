@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { findStagingFolder } from './staging-errors'
+import { findStagingFolderInError } from './staging-errors'
 import { UpdateErrorHandler } from './update-errors'
 
 let events: string[]
@@ -52,5 +52,5 @@ it.each([
   ['open "/Library/Caches/x.ShipIt/update" failed', '/Library/Caches/x.ShipIt'],
   ['EBUSY: locked, C:\\Users\\a\\pending\\setup.exe', undefined],
 ])('reads the download folder from %s', (text, folder) => {
-  expect(findStagingFolder(text)).toBe(folder)
+  expect(findStagingFolderInError(text)).toBe(folder)
 })

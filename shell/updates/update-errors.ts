@@ -1,6 +1,6 @@
 // Decides how to handle a failed update. A damaged download is repeated once. Other errors are shown to the user, and
 // the third consecutive one offers a manual installation.
-import { findStagingFolder, isCorruptStagingError } from './staging-errors'
+import { findStagingFolderInError, isCorruptStagingError } from './staging-errors'
 
 interface UpdateErrorCallbacks {
   /** Removes the damaged download. */
@@ -54,7 +54,7 @@ export class UpdateErrorHandler {
     if (isCorrupt && !this.#hasRetried) {
       this.#hasRetried = true
       addBreadcrumb('apply-corruption-retry', { message: text || error.message })
-      clear(findStagingFolder(combinedText)).finally(checkAgain)
+      clear(findStagingFolderInError(combinedText)).finally(checkAgain)
       showError(error, text)
       return
     }

@@ -284,7 +284,7 @@ async function clearStaging(folder: string | undefined): Promise<void> {
 }
 
 /** Handles an unhandled rejection if the updater has caused it. Returns whether it has. */
-export function handleUnhandledUpdateRejection(reason: unknown): boolean {
+export function handleRejectionIfFromUpdater(reason: unknown): boolean {
   const error = toError(reason)
   if (!isCorruptStagingError(error.message)) return false
   errors.handleError(error)

@@ -5,7 +5,7 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Spinner } from '@/ui/placeholder/spinner'
-import { SmallAudioPlayer } from '@/ui/player/small-player'
+import { SmallAutoplayPlayer } from '@/ui/player/small-player'
 import styles from './sound-preview.module.css'
 
 interface SoundPreviewProps {
@@ -80,7 +80,7 @@ function OpenPreview({ query, errorMessage }: Required<Pick<SoundPreviewProps, '
   })
   if (address) {
     return (
-      <SmallAudioPlayer
+      <SmallAutoplayPlayer
         audioUri={address}
         fallback={<Failure>{errorMessage}</Failure>}
         onLoadError={() => void refetch()}

@@ -1,6 +1,9 @@
 import type { DeviceRequestBody, WifiSecurity } from '@/core/service/devices'
 
-/** The values of a form or a copied phone. `toDeviceUpdateBody` removes those that the service doesn't accept. */
+/**
+ * The settings to save, converted from the values of a form or from a copied phone. `toDeviceUpdateBody` removes those
+ * that the service doesn't accept.
+ */
 export interface DeviceDraft extends DeviceRequestBody {
   /** Takes precedence over `assigned_user`. */
   assigned_user_id?: number | null

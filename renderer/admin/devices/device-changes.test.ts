@@ -40,7 +40,7 @@ it('sets the firmware of at most six phones at a time, and counts the failures',
   const ids = Array.from({ length: 50 }, (_, index) => index + 1)
   expect(await setDesiredFirmware(7, ids, '5.0')).toBe(1)
   expect(maxPendingCount).toBe(6)
-  // The phone that failed gets no request to reload.
+  // Each of the 50 phones gets an update and a reload, except that the phone whose update failed isn't reloaded.
   expect(request).toHaveBeenCalledTimes(99)
 })
 

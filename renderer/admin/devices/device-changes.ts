@@ -10,7 +10,7 @@ import type { Device, DeviceButton, DeviceMassEditEntry } from '@/core/service/d
 import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type DeviceDraft, toDeviceUpdateBody, toNewDeviceBody } from './device-body'
-import { getDeviceListsQueryKey, getDeviceQueryKey } from './device-queries'
+import { getDeviceListsKeyPrefix, getDeviceQueryKey } from './device-queries'
 import { extensionIdOf, toDeviceButtons } from './key-layout'
 import { stripMacSeparators } from './mac-address'
 
@@ -75,7 +75,7 @@ export function createClonedDevice(pbxId: number, clone: Clone): Promise<Device>
 
 /** Removes the phone from the cached lists at once, and restores it there if the request fails. */
 export async function deleteDevice(pbxId: number, deviceId: number): Promise<void> {
-  const lists = { queryKey: getDeviceListsQueryKey(pbxId) }
+  const lists = { queryKey: getDeviceListsKeyPrefix(pbxId) }
   await queryClient.cancelQueries(lists)
   const previousPages = queryClient.getQueriesData<Page<Device>>(lists)
   queryClient.setQueriesData<Page<Device>>(lists, page => {

@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { DEVICES_KEY_PREFIX, USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { extensionsQueryKey } from '@/core/records/extensions'
+import { getExtensionsKeyPrefix } from '@/core/records/extensions'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { ListQueryParams } from '@/core/service/pagination'
@@ -10,20 +10,20 @@ import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { normalizeMacSearch } from './mac-address'
 
-const getDevicesQueryKey = (pbxId: number) => [...DEVICES_KEY_PREFIX, pbxId]
+const getDevicesKeyPrefix = (pbxId: number) => [...DEVICES_KEY_PREFIX, pbxId]
 
 export const getDeviceQueryKey = (pbxId: number, deviceId: number) => [
-  ...getDevicesQueryKey(pbxId),
+  ...getDevicesKeyPrefix(pbxId),
   'one',
   deviceId,
 ]
 
-export const getDeviceListsQueryKey = (pbxId: number) => [...getDevicesQueryKey(pbxId), 'list']
+export const getDeviceListsKeyPrefix = (pbxId: number) => [...getDevicesKeyPrefix(pbxId), 'list']
 
 export function paginatedDevicesQuery(pbxId: number, { search, ...query }: ListQueryParams & DeviceFilter) {
   const params = { ...query, search: search && normalizeMacSearch(search) }
   return {
-    queryKey: [...getDeviceListsQueryKey(pbxId), params],
+    queryKey: [...getDeviceListsKeyPrefix(pbxId), params],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
       unwrapResponse(await getApiFamilies().devices.getDevices({ pbx_id: pbxId, ...params }, { signal })),
   }
@@ -54,7 +54,7 @@ export function deviceModelsQuery() {
  */
 export function phoneLinesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'phoneLines'],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'phoneLines'],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().extensions.getExtensionLines(pbxId, {}, { signal }))
         .results.filter(isActive)
@@ -65,7 +65,7 @@ export function phoneLinesQuery(pbxId: number) {
 /** Creates the query for the voicemail boxes that a key can monitor. */
 export function sharedVoicemailBoxesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'voicemailBoxes'],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'voicemailBoxes'],
     queryFn: async ({ signal }) =>
       unwrapResponse(
         await getApiFamilies().extensions.getSharedVoicemailBoxes(pbxId, {}, { signal }),

@@ -1,10 +1,5 @@
 import { expect, it } from 'vitest'
-import {
-  hasInvalidPhoneKeys,
-  normalizeExtensionIdsInPhoneKeys,
-  type PhoneKey,
-  toDeviceButtons,
-} from './key-layout'
+import { cleanUpPhoneKeyExtensions, hasInvalidPhoneKeys, type PhoneKey, toDeviceButtons } from './key-layout'
 
 const key = (position: number, functionName: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
   type: 'LineButton',
@@ -82,7 +77,7 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
   const parking = key(5, 'parking_slot', { extension: 8, button_value: '5901' })
   const dialing = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
   const keys = [watching, deleted, dangling, parking, dialing]
-  const resolved = normalizeExtensionIdsInPhoneKeys(keys, new Set([7, 9]))
+  const resolved = cleanUpPhoneKeyExtensions(keys, new Set([7, 9]))
   expect(resolved).toEqual([
     { ...watching, extension: 9 },
     { ...deleted, button_value: null },
@@ -91,5 +86,5 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
     dialing,
   ])
   expect(hasInvalidPhoneKeys(resolved)).toBe(true)
-  expect(hasInvalidPhoneKeys(normalizeExtensionIdsInPhoneKeys(keys, undefined))).toBe(false)
+  expect(hasInvalidPhoneKeys(cleanUpPhoneKeyExtensions(keys, undefined))).toBe(false)
 })

@@ -28,7 +28,7 @@ const FUNCTIONS_WITH_ID_VALUE = [...FUNCTIONS_WITH_EXTENSION, 'rollover', 'speed
  * Returns the keys with the id of their extension in `extension`. Some phones store it only as `button_value`. Ids of
  * deleted extensions are removed, unless `existingIds` has not loaded yet.
  */
-export function normalizeExtensionIdsInPhoneKeys(
+export function cleanUpPhoneKeyExtensions(
   keys: readonly PhoneKey[],
   existingIds: ReadonlySet<number> | undefined,
 ): readonly PhoneKey[] {

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, retryLostChange } from '@/core/http/retry-lost-request'
+import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
-import { locationsQueryKey } from '@/core/records/locations'
+import { getLocationsKeyPrefix } from '@/core/records/locations'
 import type { PbxLocation, PbxLocationFields } from '@/core/service/pbx-locations'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -24,7 +24,7 @@ const MAX_NAME_LENGTH = 120
  */
 function availableNumbersQuery(pbxId: number, locationId: number | undefined) {
   return queryOptions({
-    queryKey: [...locationsQueryKey(pbxId), 'freeNumbers', locationId],
+    queryKey: [...getLocationsKeyPrefix(pbxId), 'freeNumbers', locationId],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, exclude_location_id: locationId }
       return unwrapResponse(await getApiFamilies().pbxLocations.getAvailablePhoneNumbers(query, { signal }))
@@ -120,7 +120,7 @@ async function updateLocation(location: PbxLocation, fields: PbxLocationFields):
   const { id, pbx_id } = location
   const changes = pickChanges(location, fields)
   return unwrapResponse(
-    await retryLostChange(
+    await sendChangeAndRetryIfLost(
       () => update(id, changes),
       async () => {
         const { results } = unwrapResponse(await getLocations({ pbx_id, search: fields.name }))

@@ -8,7 +8,7 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { messageGroupsQueryKey } from '@/core/records/message-groups'
+import { getMessageGroupsKeyPrefix } from '@/core/records/message-groups'
 import type { MessageGroup, MessageGroupChanges } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -16,7 +16,7 @@ const MAX_MEMBERS = 1000
 
 export function messageGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
-    queryKey: [...messageGroupsQueryKey(pbxId), groupId],
+    queryKey: [...getMessageGroupsKeyPrefix(pbxId), groupId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().messaging.getMessageGroup(groupId, { signal })),
   })

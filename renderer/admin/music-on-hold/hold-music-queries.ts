@@ -8,14 +8,14 @@ import { createRecordOnce } from '@/core/http/create-once'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { playlistsQuery, playlistsQueryKey } from '@/core/records/playlists'
+import { getPlaylistsKeyPrefix, playlistsQuery } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Creates the query for a playlist with its tracks. */
 export function playlistQuery(pbxId: number, playlistId: number) {
   return queryOptions({
-    queryKey: [...playlistsQueryKey(pbxId), playlistId],
+    queryKey: [...getPlaylistsKeyPrefix(pbxId), playlistId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().musicOnHold.getPlaylist(playlistId, { signal })),
   })

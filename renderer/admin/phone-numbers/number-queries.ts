@@ -7,7 +7,7 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord } from '@/core/records/changes'
-import { extensionsQueryKey } from '@/core/records/extensions'
+import { getExtensionsKeyPrefix } from '@/core/records/extensions'
 import { MAX_PHONE_NUMBER_PAGE_SIZE, phoneNumberQueryKey } from '@/core/records/phone-numbers'
 import { fetchAllListPages, type ListQueryParams, type Page } from '@/core/service/pagination'
 import type {
@@ -81,7 +81,7 @@ export function carriersQuery() {
 }
 
 export function phoneNumberFaxMachinesQuery(pbxId: number) {
-  return optionsQuery([...extensionsQueryKey(pbxId), 'faxMachinesOfNumbers'], signal =>
+  return optionsQuery([...getExtensionsKeyPrefix(pbxId), 'faxMachinesOfNumbers'], signal =>
     getApiFamilies().phoneNumbers.getFaxMachines(pbxId, {}, { signal }),
   )
 }
@@ -101,7 +101,7 @@ export interface DestinationExtension {
 /** Creates the query for the extensions that can receive the calls of a number. */
 export function destinationExtensionsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'destinationsOfNumbers'],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'destinationsOfNumbers'],
     queryFn: async ({ signal }) => {
       const extensions = await unwrapOptions<ExtensionFieldOption>(
         getApiFamilies().phoneNumbers.getExtensions(pbxId, { signal }),

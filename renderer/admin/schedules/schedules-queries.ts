@@ -8,7 +8,7 @@ import { createRecordOnce } from '@/core/http/create-once'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { schedulesQueryKey } from '@/core/records/schedules'
+import { getSchedulesKeyPrefix } from '@/core/records/schedules'
 import { fetchAllListPages } from '@/core/service/pagination'
 import {
   createGatewayScheduleApi,
@@ -33,7 +33,7 @@ export function schedulesAssetApi() {
   return assetApi
 }
 
-const getListQueryKey = (pbxId: number) => [...schedulesQueryKey(pbxId), 'list']
+const getListQueryKey = (pbxId: number) => [...getSchedulesKeyPrefix(pbxId), 'list']
 
 export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
@@ -98,7 +98,7 @@ export function removeCachedSchedule(pbxId: number, { id }: ScheduleRecord): voi
 /** Creates the query for a schedule by its UUID, or by the number that older links contain. */
 export function scheduleQuery(pbxId: number, id: string) {
   return queryOptions({
-    queryKey: [...schedulesQueryKey(pbxId), 'details', id],
+    queryKey: [...getSchedulesKeyPrefix(pbxId), 'details', id],
     queryFn: async ({ signal }) => {
       const uuid = /^\d+$/.test(id)
         ? unwrapResponse(await getApiFamilies().schedules.getSchedule(id, { signal })).uuid
@@ -112,7 +112,7 @@ export function scheduleQuery(pbxId: number, id: string) {
 
 export function scheduleEventsQuery(pbxId: number, scheduleId: string) {
   return queryOptions({
-    queryKey: [...schedulesQueryKey(pbxId), 'events', scheduleId],
+    queryKey: [...getSchedulesKeyPrefix(pbxId), 'events', scheduleId],
     queryFn: ({ signal }) => fetchScheduleEvents(scheduleId, { signal }),
   })
 }

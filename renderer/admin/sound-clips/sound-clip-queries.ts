@@ -5,7 +5,7 @@ import { createRecordOnce } from '@/core/http/create-once'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord } from '@/core/records/changes'
-import { soundClipsQueryKey } from '@/core/records/sound-clips'
+import { getSoundClipsKeyPrefix } from '@/core/records/sound-clips'
 import type { ListQueryParams } from '@/core/service/pagination'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -14,7 +14,7 @@ export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...
   // Clips with equal values in the sorted column are sorted by name.
   const orderingWithName = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
   return {
-    queryKey: [...soundClipsQueryKey(pbxId), 'list', { ...query, ordering }],
+    queryKey: [...getSoundClipsKeyPrefix(pbxId), 'list', { ...query, ordering }],
     queryFn: async ({ signal }: { signal: AbortSignal }) => {
       const params = { pbx_id: pbxId, ...query, ordering: orderingWithName }
       return unwrapResponse(await getApiFamilies().soundClips.getSoundClips(params, { signal }))
@@ -24,7 +24,7 @@ export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...
 
 export function soundClipQuery(pbxId: number, clipId: number) {
   return queryOptions({
-    queryKey: [...soundClipsQueryKey(pbxId), clipId],
+    queryKey: [...getSoundClipsKeyPrefix(pbxId), clipId],
     queryFn: ({ signal }) => fetchClip(clipId, signal),
   })
 }

@@ -30,7 +30,10 @@ export function switchboardUpdateDatesQuery(pbxId: number) {
 /** Thrown if the service responds with another switchboard than the one that was requested. */
 export class WrongSwitchboardError extends Error {}
 
-/** Refetched whenever the user returns to the page: a colleague may have saved it. */
+/**
+ * Creates the query for one switchboard. It is refetched whenever the user returns to the page, because a colleague may
+ * have saved the switchboard.
+ */
 export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
   return queryOptions({
     queryKey: [...getSwitchboardsQueryKey(pbxId), extensionDialPlan],

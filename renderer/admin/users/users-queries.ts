@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_KEY_PREFIX, USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, retryLostChange } from '@/core/http/retry-lost-request'
+import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { ListQueryParams } from '@/core/service/pagination'
@@ -105,7 +105,7 @@ async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> 
 
 export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {
   const { getUser, updatePbxUser: update } = getApiFamilies().users
-  const request = retryLostChange<unknown>(
+  const request = sendChangeAndRetryIfLost<unknown>(
     () => update(pbxId, userId, changes),
     async () => {
       const { pbx_users } = unwrapResponse(await getUser(userId))

@@ -18,7 +18,7 @@ import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
 import { AdminMenu } from './admin-menu'
 import styles from './admin-overlay.module.css'
 import { getAdminReturnTo } from './admin-return'
-import { AdminSectionPanel } from './section-panel'
+import { AdminSectionLayout } from './section-layout'
 
 export function AdminOverlay() {
   const { t } = useTranslation()
@@ -51,10 +51,10 @@ export function AdminOverlay() {
     >
       <div ref={content} className={styles.content}>
         <AdminMenu groups={adminMenuGroups} section={getAdminSection(nextLocation.pathname)} />
-        <AdminSectionPanel>
+        <AdminSectionLayout>
           {/* Switching the PBX remounts the section. */}
           {isAllowed && pbxId !== undefined && <Outlet key={pbxId} />}
-        </AdminSectionPanel>
+        </AdminSectionLayout>
       </div>
     </ModalDialog>
   )

@@ -7,7 +7,11 @@ import {
 import { AppRoute } from '@/core/page/app-route'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredNumber, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import {
+  parseStoredNumber,
+  parseStoredObjectWith,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 interface ReturnPage {
   pathname: string
@@ -16,7 +20,7 @@ interface ReturnPage {
   pbxId?: number
 }
 
-const parseReturnPage = parseStoredObject<ReturnPage>(
+const parseReturnPage = parseStoredObjectWith<ReturnPage>(
   { pathname: parseStoredString, search: parseStoredString, userId: parseStoredString },
   { pbxId: parseStoredNumber },
 )

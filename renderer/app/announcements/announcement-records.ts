@@ -7,7 +7,7 @@ import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
   parseStoredBoolean,
   parseStoredListOf,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredOneOf,
   parseStoredRecordOf,
 } from '@/core/storage/stored-value-parsers'
@@ -49,7 +49,7 @@ export const announcementRecordsAtom = createStoredAtom<Records>(
   StorageKey.Announcements,
   {},
   parseStoredRecordOf(
-    parseStoredObject<AnnouncementUserState>(
+    parseStoredObjectWith<AnnouncementUserState>(
       {},
       {
         dismissed: parseStoredBoolean,

@@ -7,7 +7,7 @@ import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/lo
 import {
   parseStoredListOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -20,7 +20,7 @@ const STORAGE_KEY = 'recent-pbxs'
 const MAX_ENTRIES = 10
 
 const parseRecentPbxs = parseStoredListOf(
-  parseStoredObject<RecentPbx>({
+  parseStoredObjectWith<RecentPbx>({
     id: parseStoredNumber,
     name: parseStoredString,
     lastUsed: parseStoredNumber,

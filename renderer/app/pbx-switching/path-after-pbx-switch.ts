@@ -16,7 +16,7 @@ export function getPathAfterPbxSwitch(pathname: string): string {
   return areas.sort((one, other) => other.length - one.length)[0] ?? AppRoute.HOME
 }
 
-/** Returns the search parameters to keep after switching the PBX. Only the calls page keeps any. */
+/** Returns the search parameters that the page `start` keeps after switching the PBX. Only the calls page keeps any. */
 export function getQueryStringAfterPbxSwitch(start: string, search: string): string {
   if (start !== AppRoute.CALLS) return ''
   const params = new URLSearchParams(search)

@@ -15,14 +15,14 @@ import { HomePage } from '../layout/home-page'
 import { StartingScreen } from '../start/starting-screen'
 import { addReturnUrl } from './return-url'
 import styles from './signed-in-root.module.css'
-import { usePreloadedPages } from './use-preloaded-pages'
+import { usePreloadPagesWhenIdle } from './use-preload-pages-when-idle'
 import { useReportRateLimitErrorsOnClose } from './use-report-rate-limit-errors'
 
 /** Renders the pages once the session of a PBX has loaded. */
 export function SignedInRoot() {
   const { isReady, isLoading, pbxId } = useSessionAndLoader({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
-  usePreloadedPages()
+  usePreloadPagesWhenIdle()
   useReportRateLimitErrorsOnClose()
   const forbiddenPbxId = useAtomValue(forbiddenPbxIdAtom)
   const pbxSelectionPath = addReturnUrl(AppRoute.SELECT_PBX, useLocation())

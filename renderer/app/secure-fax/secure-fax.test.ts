@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { ApiResponse } from '@/core/http/api-response'
 import type { SecureFaxResponse } from '@/core/service/auth'
-import { checkSecureFaxLink, openSecureFax } from './secure-fax'
+import { checkSecureFaxLink, submitSecureFaxPassword } from './secure-fax'
 
 const createErrorResponse = (code: string, fields = {}): ApiResponse<never> => ({
   ok: false,
@@ -39,7 +39,7 @@ it.each([
 it('sends no request without a token or a password', async () => {
   const api = createApi({})
   expect(await checkSecureFaxLink(api, undefined)).toEqual({ phase: 'status_invalid', status: 'not_found' })
-  expect(await openSecureFax(api, 'token', '')).toMatchObject({
+  expect(await submitSecureFaxPassword(api, 'token', '')).toMatchObject({
     passwordError: { code: 'password_required' },
   })
   expect([api.getSecureFaxStatus.mock.calls, api.downloadSecureFax.mock.calls]).toEqual([[], []])
@@ -56,7 +56,7 @@ it.each([
   ],
   [createErrorResponse('new_code'), ['unknown', undefined, '']],
 ])('returns why a password was rejected: %o', async (response, [code, attemptsRemaining, message]) => {
-  expect(await openSecureFax(createApi({ download: response }), 'token', 'x')).toEqual({
+  expect(await submitSecureFaxPassword(createApi({ download: response }), 'token', 'x')).toEqual({
     phase: 'awaiting_password',
     passwordError: { code, attemptsRemaining, message },
   })
@@ -69,13 +69,13 @@ it('treats any file from the storage as a PDF, but not an error response', async
     async () => new Response('%PDF', { headers: { 'Content-Type': 'application/octet-stream' } }),
   )
   vi.stubGlobal('fetch', fetch)
-  expect(await openSecureFax(api, 'token', 'x')).toMatchObject({
+  expect(await submitSecureFaxPassword(api, 'token', 'x')).toMatchObject({
     phase: 'download_ready',
     fax: { downloadsRemaining: 4 },
     preview: { type: 'application/pdf', size: 4 },
   })
   fetch.mockResolvedValue(new Response('<Error/>', { status: 403 }))
-  expect(await openSecureFax(api, 'token', 'x')).toMatchObject({
+  expect(await submitSecureFaxPassword(api, 'token', 'x')).toMatchObject({
     phase: 'download_fetch_error',
     message: 'Failed to fetch preview (403)',
   })

@@ -3,9 +3,9 @@ import { createPasswordAndSecureFaxApi } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   checkSecureFaxLink,
-  fetchSecureFaxForPreview,
-  openSecureFax,
+  openSecureFaxPreview,
   type SecureFaxState,
+  submitSecureFaxPassword,
   type UnlockedSecureFax,
 } from './secure-fax'
 
@@ -40,9 +40,9 @@ export function useSecureFax(token: string | undefined) {
     check,
     submitPassword: (password: string) => {
       setState({ phase: 'submitting_password' })
-      void applyResult(openSecureFax(auth, token ?? '', password))
+      void applyResult(submitSecureFaxPassword(auth, token ?? '', password))
     },
-    retryPreview: (fax: UnlockedSecureFax) => void applyResult(fetchSecureFaxForPreview(fax)),
+    retryPreview: (fax: UnlockedSecureFax) => void applyResult(openSecureFaxPreview(fax)),
     tryAnotherPassword: () => {
       latestRequest.current = undefined
       setState({ phase: 'awaiting_password' })

@@ -7,7 +7,7 @@ const DELAY_MS = 300
  * Returns whether the browser has filled in all `fields`, but their values can't be read yet. They can once the user
  * clicks or presses a key. `onReadable` is called then.
  */
-export function useIsAutofilled(
+export function useHasUnreadableAutofill(
   fields: RefObject<HTMLInputElement | null>[],
   onReadable: () => void,
 ): boolean {

@@ -10,7 +10,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/fields/input'
 import { AuthForm, FieldErrorMessage, FormErrorMessage } from '../sign-in-frame/auth-form'
 import { PasswordInput } from '../sign-in-frame/password-input'
-import { useIsAutofilled } from './autofill'
+import { useHasUnreadableAutofill } from './autofill'
 
 const LOGIN_ERROR_ID = 'login-error'
 const LOGIN_USERNAME_ERROR_ID = 'username-error'
@@ -42,7 +42,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
     setPassword(values.password)
     return values
   }
-  const isAutofilled = useIsAutofilled([usernameInput, passwordInput], readFields)
+  const isAutofilled = useHasUnreadableAutofill([usernameInput, passwordInput], readFields)
 
   const validateUsername = (values: { username: string; password: string }) => {
     if (!values.username) return t('loginPrompt.enterUsername', 'Please enter username')

@@ -103,7 +103,7 @@ it('sends the values that the browser has filled in', async () => {
   const button = screen.getByRole('button', { name: 'Log In' })
   expect(button.getAttribute('aria-disabled')).toBe('true')
   await waitFor(() => expect(button.getAttribute('aria-disabled')).toBeNull())
-  // Browsers set the values only when the user acts, and without an event.
+  // The page can read autofilled values only after the first action of the user, and gets no event for them.
   const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
   for (const field of fields) setValue?.call(field, 'anna')
   await userEvent.click(button)

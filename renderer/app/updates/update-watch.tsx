@@ -21,6 +21,7 @@ interface UpdateWatchProps {
   onClosedChange: (isClosed: boolean) => void
 }
 
+/** Renders the screen for a required update once the app is unmounted, and nothing until then. */
 export function AppUpdateWatcher({ isClosed, onClosedChange }: UpdateWatchProps): ReactNode {
   const { t } = useTranslation()
   const appName = useDesktopAppName()

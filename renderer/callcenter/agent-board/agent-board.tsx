@@ -18,7 +18,7 @@ import { IconButtonVariant } from '@/ui/button/icon-button'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
-import { changeStatusOfAgent } from '../change-status/change-for-agent'
+import { changeAgentStatusAsSupervisor } from '../change-status/change-as-supervisor'
 import styles from './agent-board.module.css'
 import {
   formatAgentStateStart,
@@ -107,7 +107,7 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
           tooltipText={changeStatus}
           ariaLabel={`${changeStatus}: ${name}`}
           items={getQueueStatusMenuItems(t, state.value, customStatuses)}
-          onSelect={status => void changeStatusOfAgent(pbx, agent.extension_uuid, status)}
+          onSelect={status => void changeAgentStatusAsSupervisor(pbx, agent.extension_uuid, status)}
           menuOptions={{ ...QUEUE_STATUS_MENU_SIZE, placement: MenuPlacement.BottomRight }}
         />
       </td>

@@ -9,7 +9,7 @@ import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import {
   getCallCenterAgentApi,
-  unwrapGatewayListResponse,
+  unwrapGatewayItemsAndTotal,
 } from '@/telephony/agent-queue/call-center-agent-api'
 import { GatewayErrorReporter } from '@/telephony/agent-queue/gateway-errors'
 import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
@@ -22,7 +22,7 @@ const errorReporter = new GatewayErrorReporter('user-agent-event-logs')
 const usersErrorReporter = new GatewayErrorReporter('event-log-agent-users')
 
 /** Returns the start of the query keys of all event logs of a PBX. */
-export const getAllAgentsEventLogQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
+export const getAgentEventLogsKeyPrefix = (pbxId: number) => ['userAgentEventLogs', pbxId]
 
 interface EventLogFilter {
   range: DateTimeRange
@@ -31,18 +31,18 @@ interface EventLogFilter {
 }
 
 /** Creates the infinite query for the status changes of one agent or of all agents. */
-export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
+export function infiniteEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   const { after, before } = toInstantRange(range)
   // The gateway accepts only whole days in UTC.
   const since = after && `${formatUtcDate(after)}T00:00:00.000Z`
   const until = before && `${formatUtcDate(before)}T23:59:59.999Z`
   return {
     ...createInfiniteListQuery<AgentStatusChangeRecord>({
-      queryKey: [...getAllAgentsEventLogQueryKey(pbx.id), userUuid, since, until],
+      queryKey: [...getAgentEventLogsKeyPrefix(pbx.id), userUuid, since, until],
       fetchPage: (offset, signal) =>
         errorReporter.watch(pbx.id, async () => {
           const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
-          const page = unwrapGatewayListResponse(
+          const page = unwrapGatewayItemsAndTotal(
             await getCallCenterAgentApi().listEventLogs(pbx.uuid, query, { signal }),
           )
           const end = (page.offset ?? offset) + (page.limit || PAGE_SIZE)

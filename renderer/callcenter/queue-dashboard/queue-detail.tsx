@@ -8,7 +8,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import type { QueueAgent } from '@/core/service/queues'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { changeStatusOfAgent } from '../change-status/change-for-agent'
+import { changeAgentStatusAsSupervisor } from '../change-status/change-as-supervisor'
 import { AgentsPanel } from './agents-panel'
 import { CallersTable } from './callers-table'
 import type { QueueDashboardPreferences } from './dashboard-settings'
@@ -58,7 +58,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const handleStatusSelect = useCallback(
     (agent: QueueAgent, status: string) => {
       const [lineUuid = ''] = agent.agent.split('@')
-      void changeStatusOfAgent(pbx, lineUuid, status, { source: 'queue-dashboard-update' })
+      void changeAgentStatusAsSupervisor(pbx, lineUuid, status, { source: 'queue-dashboard-update' })
     },
     [pbx],
   )

@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { isNotFoundError } from '@/core/cache/failures'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { extensionsQueryKey } from '@/core/records/extensions'
+import { getExtensionsKeyPrefix } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -15,7 +15,7 @@ const MIN_STEP_MS = 1_000
 
 export function callQueuesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'queues'],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'queues'],
     queryFn: async ({ signal }): Promise<Extension[]> => {
       const query = { pbx_id: pbxId, type: 'ExtensionCallQueue', limit: MAX_QUEUES }
       const response = await getApiFamilies().extensions.getExtensions(query, { signal })
@@ -26,9 +26,9 @@ export function callQueuesQuery(pbxId: number) {
 }
 
 /** Begins the cache keys of all data that is polled while a queue is shown. */
-export const getLiveQueuesQueryKey = (pbxId: number) => ['liveQueues', pbxId]
-const getLiveQueueQueryKey = (pbxId: number, queue: Extension) => [
-  ...getLiveQueuesQueryKey(pbxId),
+export const getLiveQueuesKeyPrefix = (pbxId: number) => ['liveQueues', pbxId]
+const getLiveQueueKeyPrefix = (pbxId: number, queue: Extension) => [
+  ...getLiveQueuesKeyPrefix(pbxId),
   queue.number,
 ]
 
@@ -38,7 +38,7 @@ function liveQuery<Data>(queryKey: unknown[], fetchData: (signal: AbortSignal) =
 }
 
 export function queueCallersQuery(pbx: Pbx, queue: Extension) {
-  return liveQuery([...getLiveQueueQueryKey(pbx.id, queue), 'callers'], async signal => {
+  return liveQuery([...getLiveQueueKeyPrefix(pbx.id, queue), 'callers'], async signal => {
     const { getQueueDashboardCalls } = getApiFamilies().queues
     const { calls } = unwrapResponse(await getQueueDashboardCalls(pbx.uuid, queue.number, { signal }))
     return calls ?? []
@@ -46,7 +46,7 @@ export function queueCallersQuery(pbx: Pbx, queue: Extension) {
 }
 
 export function queueAgentsQuery(pbx: Pbx, queue: Extension) {
-  return liveQuery([...getLiveQueueQueryKey(pbx.id, queue), 'agents'], async signal => {
+  return liveQuery([...getLiveQueueKeyPrefix(pbx.id, queue), 'agents'], async signal => {
     const { getQueueDashboardAgents } = getApiFamilies().queues
     const { activeAgents, inactiveAgents } = unwrapResponse(
       await getQueueDashboardAgents(pbx.uuid, queue.number, { signal }),
@@ -61,7 +61,7 @@ interface Sample {
 }
 
 export function queueStatisticsQuery(pbx: Pbx, queue: Extension, { minutes, refreshInterval }: Sample) {
-  return liveQuery([...getLiveQueueQueryKey(pbx.id, queue), 'summary', minutes], async signal => {
+  return liveQuery([...getLiveQueueKeyPrefix(pbx.id, queue), 'summary', minutes], async signal => {
     const step = Math.max(refreshInterval, MIN_STEP_MS)
     const end = Math.floor(Date.now() / step) * step
     const query = {

@@ -5,11 +5,11 @@ import { useTranslation } from 'react-i18next'
 import type { Contact } from '@/core/service/contacts'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { useUserSession } from '@/core/session/use-user-session'
-import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
+import { contactSourcesQuery, infiniteContactListQuery } from '@/people/contacts/contact-queries'
 import { useSelectedContactSource } from '@/people/contacts/selected-source'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
+import { ListWithToolbarLayout } from '@/ui/list/list-with-toolbar-layout'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
@@ -36,10 +36,10 @@ export function ContactList({
 }: ContactListProps & ReturnType<typeof useDebouncedSearch>) {
   const { t } = useTranslation()
   const [sourceId] = useSelectedContactSource(pbxId)
-  const list = useInfiniteQuery(contactListQuery(pbxId, { search, sourceId }))
+  const list = useInfiniteQuery(infiniteContactListQuery(pbxId, { search, sourceId }))
   const rows = getInfiniteListProps(list)
   return (
-    <ListPanelWithToolbar
+    <ListWithToolbarLayout
       toolbar={
         <>
           <SearchInput
@@ -58,7 +58,7 @@ export function ContactList({
           return search ? <FoundContacts {...rowsProps} /> : <AllContacts {...rowsProps} />
         }}
       </QueryContent>
-    </ListPanelWithToolbar>
+    </ListWithToolbarLayout>
   )
 }
 

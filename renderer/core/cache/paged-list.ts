@@ -7,7 +7,7 @@ import {
   type QueryKey,
   replaceEqualDeep,
 } from '@tanstack/react-query'
-import { mergeListPages, type Page } from '@/core/service/pagination'
+import { mergePageEntries, type Page } from '@/core/service/pagination'
 import { queryClient, waitForPendingResponses } from './query-client'
 
 /** The number of pages that a refetch loads. */
@@ -71,13 +71,13 @@ const entryCounts = new WeakMap<object, number>()
 
 /** Returns the number of loaded records. Cached, because `getNextPageParam` runs on every render. */
 function countEntries(pages: Page<Identified>[]): number {
-  const count = entryCounts.get(pages) ?? mergeListPages(pages).length
+  const count = entryCounts.get(pages) ?? mergePageEntries(pages).length
   entryCounts.set(pages, count)
   return count
 }
 
 function selectEntries<Entry extends Identified>({ pages }: LoadedPages<Entry>): Entry[] {
-  return mergeListPages(pages)
+  return mergePageEntries(pages)
 }
 
 /**
@@ -108,9 +108,9 @@ function replaceTop<Entry extends Identified>(
   const below = next.pages.slice(REFETCHED_PAGES)
   const last = top.pop()
   if (!last || (below.length === 0 && !isAppendOnly)) return next
-  const topEntries = mergeListPages([...top, last])
-  const previousTopEntries = mergeListPages(previous.pages.slice(0, REFETCHED_PAGES))
-  const knownIds = new Set(mergeListPages(previous.pages).map(({ id }) => id))
+  const topEntries = mergePageEntries([...top, last])
+  const previousTopEntries = mergePageEntries(previous.pages.slice(0, REFETCHED_PAGES))
+  const knownIds = new Set(mergePageEntries(previous.pages).map(({ id }) => id))
   const lastKnown = topEntries.findLast(({ id }) => knownIds.has(id))
   // Unknown records lie between the new top and the other pages. Scrolling loads them.
   if (!lastKnown) return { pages: [...top, last], pageParams: next.pageParams.slice(0, REFETCHED_PAGES) }
@@ -132,7 +132,7 @@ function updateCopies<Entry extends Identified>(
   pages: Page<Entry>[],
   latest: readonly Page<Entry>[],
 ): Page<Entry>[] {
-  const entries = new Map(mergeListPages(latest).map(entry => [entry.id, entry]))
+  const entries = new Map(mergePageEntries(latest).map(entry => [entry.id, entry]))
   return pages.map(page =>
     page.results.some(({ id }) => entries.has(id))
       ? { ...page, results: page.results.map(entry => entries.get(entry.id) ?? entry) }
@@ -176,7 +176,7 @@ export function addOrReplaceInCachedLists<Entry extends Identified>(
   replaceInCachedLists(listsKey, changed)
   for (const [key, data] of queryClient.getQueriesData({ queryKey: listsKey })) {
     if (!isLoadedPages<Entry>(data) || !belongsTo(key)) continue
-    if (mergeListPages(data.pages).some(({ id }) => id === changed.id)) continue
+    if (mergePageEntries(data.pages).some(({ id }) => id === changed.id)) continue
     queryClient.setQueryData(key, { ...data, pages: insertEntry(data.pages, changed, isBelow) })
   }
 }
@@ -220,7 +220,7 @@ export function findInCachedLists<Entry extends Identified>(
   id: number | string,
 ): Entry | undefined {
   for (const [, data] of queryClient.getQueriesData({ queryKey: listsKey })) {
-    const found = isLoadedPages<Entry>(data) && mergeListPages(data.pages).find(entry => entry.id === id)
+    const found = isLoadedPages<Entry>(data) && mergePageEntries(data.pages).find(entry => entry.id === id)
     if (found) return found
   }
   return undefined

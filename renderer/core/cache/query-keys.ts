@@ -16,6 +16,7 @@ export const MESSAGE_GROUP_MEMBERS_KEY_PREFIX = ['messagingGroupMembers']
 export const MESSAGE_GROUPS_KEY_PREFIX = ['messagingGroups']
 /** The message groups that the user belongs to. */
 export const OWN_MESSAGE_GROUPS_KEY_PREFIX = ['messageGroups']
+/** The record of the PBX itself, as the staff of the service edit it. */
 export const STAFF_PBX_RECORD_KEY_PREFIX = ['pbxV2Edit']
 /** Single phone numbers. */
 export const PHONE_NUMBER_DETAILS_KEY_PREFIX = ['phoneNumber']

@@ -3,7 +3,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
   parseStoredBoolean,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredOneOf,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
@@ -24,7 +24,7 @@ export interface DesktopAppDetectionState {
 export const desktopLinkPreferenceAtom = createStoredAtom<DesktopAppDetectionState>(
   StorageKey.DesktopAppDetection,
   {},
-  parseStoredObject(
+  parseStoredObjectWith(
     {},
     {
       mode: parseStoredOneOf(...Object.values(DesktopLinkMode)),

@@ -5,7 +5,7 @@ import { getShellBridge } from '@/core/platform/platform'
 import { type Experiments, experimentsAtom } from '@/core/settings/experiments'
 import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredObject } from '@/core/storage/stored-value-parsers'
+import { parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { MessageToPageValues } from '../../../bridge/all-messages'
 import type { WindowBridge } from '../../../bridge/window-bridge'
@@ -86,7 +86,7 @@ function sendStoredHotkey(): void {
   const shell = getShellBridge()
   if (shell === informedShell) return
   informedShell = shell
-  const experiments = readLocalStorageValue(StorageKey.Experiments, {}, parseStoredObject({}))
+  const experiments = readLocalStorageValue(StorageKey.Experiments, {}, parseStoredObjectWith({}))
   shell?.send('global-copy-number-hotkey', JSON.stringify(experiments))
 }
 

@@ -4,13 +4,13 @@ import { isCallPopupEnabled } from '@/core/settings/call-popup'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
+import { parseStoredNumber, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
 import { watchShellMessage } from './shell-link'
 
 const FIRST_MESSAGE_DELAY_MS = 300
 const DEFAULT_SIZE = { width: 275, height: 200 }
 
-const parseSize = parseStoredObject<typeof DEFAULT_SIZE>({
+const parseSize = parseStoredObjectWith<typeof DEFAULT_SIZE>({
   width: parseStoredNumber,
   height: parseStoredNumber,
 })

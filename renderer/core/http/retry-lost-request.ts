@@ -7,10 +7,10 @@ const DELETED_STATUSES = [404, 410]
 const CONFIRMATION_TIMEOUT_MS = 10_000
 
 /**
- * Returns the response to a change. If it was lost, `findSaved` reads the record again, and returns it if it has the
- * new values. Otherwise the request is repeated, so it must set the same values every time.
+ * Sends a change and returns the response. If that is lost, `findSaved` reads the record again, and returns it if it
+ * has the new values. Otherwise the request is repeated, so it must set the same values every time.
  */
-export function retryLostChange<Saved>(
+export function sendChangeAndRetryIfLost<Saved>(
   send: () => Promise<ApiResponse<Saved>>,
   findSaved: () => Promise<Saved | undefined>,
 ): Promise<ApiResponse<Saved>> {
@@ -21,10 +21,10 @@ export function retryLostChange<Saved>(
 }
 
 /**
- * Returns the response to the deletion of one record. If it was lost, the request is repeated. A record that no longer
- * exists by then was deleted by the first request.
+ * Deletes one record and returns the response. If that is lost, the request is repeated. A record that no longer exists
+ * by then was deleted by the first request.
  */
-export function retryLostDeletion(
+export function sendDeletionAndRetryIfLost(
   send: (options?: RequestOptions) => Promise<ApiResponse<unknown>>,
 ): Promise<ApiResponse<unknown>> {
   return completeLostRequest(send, async () => {

@@ -24,7 +24,7 @@ interface LogEvent {
   timestamp: number
   /** Number of failed attempts, except those with a temporary cause such as the network or the clock. */
   attempts: number
-  /** The time of the first failure with a temporary cause. */
+  /** When sending this line first failed with a temporary cause. */
   transientSince: number | undefined
 }
 

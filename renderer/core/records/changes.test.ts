@@ -5,9 +5,9 @@ import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeRecord, invalidateRecords } from './changes'
-import { extensionsQueryKey } from './extensions'
-import { locationsQueryKey } from './locations'
-import { playlistsQueryKey } from './playlists'
+import { getExtensionsKeyPrefix } from './extensions'
+import { getLocationsKeyPrefix } from './locations'
+import { getPlaylistsKeyPrefix } from './playlists'
 
 const PBX = 7
 
@@ -24,19 +24,17 @@ function showQuery(queryKey: unknown[], queryFn: () => Promise<unknown>) {
 
 it('refetches what shows the changed record, and marks as stale what is not in use, also after a failure', async () => {
   const fetchLocations = vi.fn(async () => 'new')
-  const unsubscribe = showQuery(locationsQueryKey(PBX), fetchLocations)
-  queryClient.setQueryData(extensionsQueryKey(PBX), 'cached')
-  queryClient.setQueryData(playlistsQueryKey(PBX), 'cached')
+  const unsubscribe = showQuery(getLocationsKeyPrefix(PBX), fetchLocations)
+  queryClient.setQueryData(getExtensionsKeyPrefix(PBX), 'cached')
+  queryClient.setQueryData(getPlaylistsKeyPrefix(PBX), 'cached')
   const failed = { ok: false, status: 409, data: null, problem: 'CLIENT_ERROR' } as const
   await expect(changeRecord('location', Promise.resolve(failed))).rejects.toBe(failed)
-  await vi.waitFor(() => expect(queryClient.getQueryData(locationsQueryKey(PBX))).toBe('new'))
+  await vi.waitFor(() => expect(queryClient.getQueryData(getLocationsKeyPrefix(PBX))).toBe('new'))
   unsubscribe()
   const isStale = (queryKey: unknown[]) => queryClient.getQueryState(queryKey)?.isInvalidated
-  expect([locationsQueryKey, extensionsQueryKey, playlistsQueryKey].map(key => isStale(key(PBX)))).toEqual([
-    false,
-    true,
-    false,
-  ])
+  expect(
+    [getLocationsKeyPrefix, getExtensionsKeyPrefix, getPlaylistsKeyPrefix].map(key => isStale(key(PBX))),
+  ).toEqual([false, true, false])
   expect(fetchLocations).toHaveBeenCalledTimes(1)
 })
 
@@ -46,9 +44,9 @@ it('resolves once the lists in use and the lines of the user have been refetched
   Object.assign(getLegacyApiClient().getHttpTransport(), { get })
   const store = getDefaultStore()
   store.set(userSessionDataAtom, { pbxId: PBX, pbxExtensions: [] })
-  const unsubscribe = showQuery(extensionsQueryKey(PBX), async () => lines)
+  const unsubscribe = showQuery(getExtensionsKeyPrefix(PBX), async () => lines)
   await invalidateRecords('extension')
   unsubscribe()
-  expect(queryClient.getQueryData(extensionsQueryKey(PBX))).toEqual(lines)
+  expect(queryClient.getQueryData(getExtensionsKeyPrefix(PBX))).toEqual(lines)
   expect(store.get(userSessionDataAtom).pbxExtensions).toEqual(lines)
 })

@@ -27,15 +27,15 @@ const LINES_CACHE_TIME_MS = 15 * 60_000
 const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
 
 /** Returns the start of the query keys of all extensions of a PBX. */
-export const extensionsQueryKey = (pbxId: number) => [...EXTENSIONS_KEY_PREFIX, pbxId]
+export const getExtensionsKeyPrefix = (pbxId: number) => [...EXTENSIONS_KEY_PREFIX, pbxId]
 
 /** Returns the start of the query keys of all contacts of a PBX, which include its lines. */
-export const contactsQueryKey = (pbxId: number) => [...CONTACTS_KEY_PREFIX, pbxId]
+export const getContactsKeyPrefix = (pbxId: number) => [...CONTACTS_KEY_PREFIX, pbxId]
 
 /** Creates the query for a page of extensions, for administrators. A `limit` above 500 fetches the whole list. */
 export function paginatedExtensionsQuery(pbxId: number, query: Omit<ExtensionsQueryParams, 'pbx_id'>) {
   return {
-    queryKey: [...extensionsQueryKey(pbxId), 'list', query],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<Extension>> => {
       const fullQuery = { pbx_id: pbxId, ...query }
       if (query.limit && query.limit > MAX_PAGE_SIZE) {
@@ -53,7 +53,7 @@ export function paginatedExtensionsQuery(pbxId: number, query: Omit<ExtensionsQu
  */
 export function allExtensionsQuery(pbxId: number, type?: ExtensionType) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'all', type],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'all', type],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, type, ordering: 'name' }
       const results = await fetchAllExtensions(
@@ -80,7 +80,7 @@ function fetchAllExtensions(
 /** Creates the query for the virtual fax machines of a PBX. Searches the extensions if the list is empty or fails. */
 export function virtualFaxMachinesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'virtualFaxMachines'],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'virtualFaxMachines'],
     queryFn: async ({ signal }) => {
       const { getVirtualFaxMachines, getExtensions } = getApiFamilies().extensions
       const response = await getVirtualFaxMachines(pbxId, {}, { signal })
@@ -104,7 +104,7 @@ export function virtualFaxMachinesQuery(pbxId: number) {
 /** Creates the query for an extension with all fields of its form. @public */
 export function extensionQuery(pbxId: number, extensionId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'details', extensionId],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'details', extensionId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().extensions.getExtension(extensionId, { signal })),
   })
@@ -112,11 +112,14 @@ export function extensionQuery(pbxId: number, extensionId: number) {
 
 /** Removes a deleted extension from the cached pages of `paginatedExtensionsQuery`. */
 export function removeCachedExtension(pbxId: number, extensionId: number): void {
-  queryClient.setQueriesData<Page<Extension>>({ queryKey: [...extensionsQueryKey(pbxId), 'list'] }, page => {
-    const results = page?.results.filter(({ id }) => id !== extensionId)
-    if (!page || !results || results.length === page.results.length) return page
-    return { ...page, results, count: Math.max(0, page.count - 1) }
-  })
+  queryClient.setQueriesData<Page<Extension>>(
+    { queryKey: [...getExtensionsKeyPrefix(pbxId), 'list'] },
+    page => {
+      const results = page?.results.filter(({ id }) => id !== extensionId)
+      if (!page || !results || results.length === page.results.length) return page
+      return { ...page, results, count: Math.max(0, page.count - 1) }
+    },
+  )
 }
 
 export function isInactiveExtension({ active, is_active }: Pick<Extension, 'active' | 'is_active'>): boolean {
@@ -136,7 +139,7 @@ export function useInfiniteExtensions({ type = '', search, options }: InfiniteEx
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   return useInfiniteQuery({
     ...createInfiniteListQuery({
-      queryKey: [...extensionsQueryKey(pbxId), `type-${type}`, search],
+      queryKey: [...getExtensionsKeyPrefix(pbxId), `type-${type}`, search],
       fetchPage: async (offset, signal) => {
         if (pbxId === 0) return NO_EXTENSIONS
         const filter = { type: type ? toExtensionType(type) : undefined, search }
@@ -167,7 +170,7 @@ export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; option
 }
 
 /** Finds a line of a PBX by its uuid, first in the cache, then on the service. */
-export async function findPbxLineByUuid(pbxId: number, uuid: string): Promise<Extension | undefined> {
+export async function findOrFetchPbxLine(pbxId: number, uuid: string): Promise<Extension | undefined> {
   const hasUuid = (line: Extension) => line.uuid === uuid
   const cachedLine = getCachedPbxLines(pbxId).find(hasUuid)
   if (cachedLine) return cachedLine

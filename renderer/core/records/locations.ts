@@ -6,7 +6,7 @@ import type { ListQueryParams } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all locations of a PBX. */
-export const locationsQueryKey = (pbxId: number) => [...LOCATIONS_KEY_PREFIX, pbxId]
+export const getLocationsKeyPrefix = (pbxId: number) => [...LOCATIONS_KEY_PREFIX, pbxId]
 
 /** More locations than any PBX has. */
 const MAX_LOCATIONS = 1000
@@ -14,7 +14,7 @@ const MAX_LOCATIONS = 1000
 /** Creates the query for one page of the locations of a PBX. */
 export function paginatedLocationsQuery(pbxId: number, query: ListQueryParams) {
   return {
-    queryKey: [...locationsQueryKey(pbxId), query],
+    queryKey: [...getLocationsKeyPrefix(pbxId), query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
       unwrapResponse(
         await getApiFamilies().pbxLocations.getLocations({ pbx_id: pbxId, ...query }, { signal }),

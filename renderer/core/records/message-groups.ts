@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 const MAX_GROUPS = 10_000
 
 /** Returns the start of the query keys of all message groups of a PBX. */
-export const messageGroupsQueryKey = (pbxId: number) => [...MESSAGE_GROUPS_KEY_PREFIX, pbxId]
+export const getMessageGroupsKeyPrefix = (pbxId: number) => [...MESSAGE_GROUPS_KEY_PREFIX, pbxId]
 
 /** Returns the query key of the message groups that the user is a member of. */
 export const ownMessageGroupsQueryKey = (pbxId: number | undefined) => [
@@ -20,7 +20,7 @@ export const ownMessageGroupsQueryKey = (pbxId: number | undefined) => [
 /** Creates the query for one page of the message groups of a PBX. */
 export function paginatedMessageGroupsQuery(pbxId: number, query: ListQueryParams) {
   return {
-    queryKey: [...messageGroupsQueryKey(pbxId), 'list', query],
+    queryKey: [...getMessageGroupsKeyPrefix(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
       unwrapResponse(await getApiFamilies().messaging.getMessageGroupsV1(pbxId, query, { signal })),
   }
@@ -29,7 +29,7 @@ export function paginatedMessageGroupsQuery(pbxId: number, query: ListQueryParam
 /** Creates the query for all message groups of a PBX. */
 export function allMessageGroupsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...messageGroupsQueryKey(pbxId), 'all'],
+    queryKey: [...getMessageGroupsKeyPrefix(pbxId), 'all'],
     queryFn: async context =>
       (await paginatedMessageGroupsQuery(pbxId, { limit: MAX_GROUPS }).queryFn(context)).results,
   })

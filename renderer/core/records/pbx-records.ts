@@ -25,7 +25,7 @@ export function createOtherPbxError(): Error {
  * Rejects unless the container of a record belongs to the PBX. Records don't contain a PBX id, so this requests a list
  * of the container's records. The result is cached if the container belongs to the PBX.
  */
-export async function assertBelongsToPbx(
+export async function assertContainerBelongsToPbx(
   pbxId: number,
   { kind, id, fetchFirstRecord }: RecordContainer,
 ): Promise<void> {

@@ -8,12 +8,12 @@ import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all playlists of a PBX. */
-export const playlistsQueryKey = (pbxId: number) => [...PLAYLISTS_KEY_PREFIX, pbxId]
+export const getPlaylistsKeyPrefix = (pbxId: number) => [...PLAYLISTS_KEY_PREFIX, pbxId]
 
 /** Creates the query for the playlists of a PBX and those of the service, without their tracks. */
 export function playlistsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...playlistsQueryKey(pbxId), 'list'],
+    queryKey: [...getPlaylistsKeyPrefix(pbxId), 'list'],
     queryFn: async ({ signal }) => {
       const { getPlaylists } = getApiFamilies().musicOnHold
       const response = await getPlaylists(pbxId, {}, { signal })

@@ -8,12 +8,12 @@ import { getApiFamilies } from '@/core/session/use-api'
 const PAGE_SIZE = 300
 
 /** Returns the start of the query keys of all schedules of a PBX. @public */
-export const schedulesQueryKey = (pbxId: number) => [...SCHEDULES_KEY_PREFIX, pbxId]
+export const getSchedulesKeyPrefix = (pbxId: number) => [...SCHEDULES_KEY_PREFIX, pbxId]
 
 /** Creates the query for all schedules of a PBX, with the numeric ids and uuids that switchboards use. */
 export function schedulesWithNumericIdsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...schedulesQueryKey(pbxId), 'numbered'],
+    queryKey: [...getSchedulesKeyPrefix(pbxId), 'numbered'],
     queryFn: ({ signal }) =>
       fetchAllListPages(async offset => {
         const query = { pbx_id: pbxId, limit: PAGE_SIZE, offset: offset || undefined }

@@ -9,7 +9,7 @@ import {
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, retryLostChange } from '@/core/http/retry-lost-request'
+import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Snippet, SnippetChange, SnippetChangeResponse } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -20,7 +20,7 @@ const SNIPPET_LISTS_KEY_PREFIX = [...SNIPPETS_KEY_PREFIX, 'lists']
 const snippetListQueryKey = (pbxId: number | null) => [...SNIPPET_LISTS_KEY_PREFIX, pbxId]
 
 /** Creates the query for the snippets of a PBX, or for the user's personal ones if `pbxId` is null. */
-export function snippetListQuery(pbxId: number | null) {
+export function infiniteSnippetListQuery(pbxId: number | null) {
   return createInfiniteListQuery<Snippet>({
     queryKey: snippetListQueryKey(pbxId),
     fetchPage: async (offset, signal) =>
@@ -80,7 +80,7 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
 
 async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet> {
   const { searchSnippets, updateSnippet: update } = getApiFamilies().messaging
-  const saved = await retryLostChange(
+  const saved = await sendChangeAndRetryIfLost(
     () => update(id, change),
     async () => {
       const { results } = unwrapResponse(await searchSnippets(change.name))

@@ -8,12 +8,12 @@ import { getApiFamilies } from '@/core/session/use-api'
 const PAGE_SIZE = 1000
 
 /** Returns the start of the query keys of all sound clips of a PBX. */
-export const soundClipsQueryKey = (pbxId: number) => [...SOUND_CLIPS_KEY_PREFIX, pbxId]
+export const getSoundClipsKeyPrefix = (pbxId: number) => [...SOUND_CLIPS_KEY_PREFIX, pbxId]
 
 /** Creates the query for all sound clips of a PBX, sorted by name. */
 export function soundClipsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...soundClipsQueryKey(pbxId), 'all'],
+    queryKey: [...getSoundClipsKeyPrefix(pbxId), 'all'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: PAGE_SIZE, ordering: 'name' }
       return fetchAllListPages(async offset =>

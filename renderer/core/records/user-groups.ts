@@ -7,7 +7,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const PAGE_SIZE = 1000
 
-const userGroupsQueryKey = (pbxId: number) => [...USER_GROUPS_KEY_PREFIX, pbxId]
+const getUserGroupsKeyPrefix = (pbxId: number) => [...USER_GROUPS_KEY_PREFIX, pbxId]
 
 /**
  * Creates the query for the first 1000 groups of a PBX, with message groups in a separate list. If `total` is larger
@@ -15,7 +15,7 @@ const userGroupsQueryKey = (pbxId: number) => [...USER_GROUPS_KEY_PREFIX, pbxId]
  */
 export function userGroupsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...userGroupsQueryKey(pbxId), 'list'],
+    queryKey: [...getUserGroupsKeyPrefix(pbxId), 'list'],
     queryFn: async ({ signal }) => {
       const { userGroups } = getApiFamilies()
       const page = unwrapResponse(await userGroups.getUserGroups(pbxId, { limit: PAGE_SIZE }, { signal }))
@@ -28,7 +28,7 @@ export function userGroupsQuery(pbxId: number) {
 
 export function userGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
-    queryKey: [...userGroupsQueryKey(pbxId), groupId],
+    queryKey: [...getUserGroupsKeyPrefix(pbxId), groupId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().userGroups.getUserGroup(pbxId, groupId, { signal })),
   })

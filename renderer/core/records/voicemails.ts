@@ -4,10 +4,10 @@ import { findInCachedLists, replaceInCachedLists } from '@/core/cache/paged-list
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { getApiFamilies } from '@/core/session/use-api'
-import { assertBelongsToPbx } from './pbx-records'
+import { assertContainerBelongsToPbx } from './pbx-records'
 
-export const voicemailsQueryKey = (pbxId: number) => ['voicemails', pbxId]
-export const voicemailListsQueryKey = (pbxId: number) => [...voicemailsQueryKey(pbxId), 'lists']
+export const getVoicemailsKeyPrefix = (pbxId: number) => ['voicemails', pbxId]
+export const getVoicemailListsKeyPrefix = (pbxId: number) => [...getVoicemailsKeyPrefix(pbxId), 'lists']
 
 /**
  * Creates the query for a voicemail. If a cached list contains it, it shows immediately, and the list is updated with
@@ -16,22 +16,22 @@ export const voicemailListsQueryKey = (pbxId: number) => [...voicemailsQueryKey(
  */
 export function voicemailQuery(pbxId: number, voicemailId: number) {
   return queryOptions({
-    queryKey: [...voicemailsQueryKey(pbxId), voicemailId],
+    queryKey: [...getVoicemailsKeyPrefix(pbxId), voicemailId],
     queryFn: async ({ signal }) => {
       const { getVoicemail, getVoicemails } = getApiFamilies().voicemails
       const voicemail = unwrapResponse(await getVoicemail(voicemailId, { signal }))
-      if (!findInCachedLists(voicemailListsQueryKey(pbxId), voicemailId)) {
+      if (!findInCachedLists(getVoicemailListsKeyPrefix(pbxId), voicemailId)) {
         const extensionId = voicemail.extension_id
-        await assertBelongsToPbx(pbxId, {
+        await assertContainerBelongsToPbx(pbxId, {
           kind: 'voicemailBox',
           id: extensionId,
           fetchFirstRecord: () => getVoicemails({ pbxId, extensionId, limit: 1, unread: 'all' }),
         })
       }
-      replaceInCachedLists(voicemailListsQueryKey(pbxId), voicemail)
+      replaceInCachedLists(getVoicemailListsKeyPrefix(pbxId), voicemail)
       return voicemail
     },
-    initialData: () => findInCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), voicemailId),
+    initialData: () => findInCachedLists<VoicemailRecord>(getVoicemailListsKeyPrefix(pbxId), voicemailId),
     initialDataUpdatedAt: 0,
   })
 }

@@ -7,7 +7,7 @@ import type { UserRoutes } from './users'
 
 export type DeviceSipTransport = 'UDP' | 'TCP' | 'TLS'
 export type DeviceJitterLevel = 'low' | 'normal' | 'high'
-export type ServerGroupHostKind = 'primary' | 'secondary'
+export type ServerGroupHostRole = 'primary' | 'secondary'
 export type DevicePurchaseSource = 'vantri-new' | 'vantri-refurbished' | 'customer'
 export type WifiSecurity = 'NONE' | 'WEP' | 'WPA' | 'WPA3'
 
@@ -41,7 +41,7 @@ interface DeviceSettings {
   dst_enable: boolean
   transport: DeviceSipTransport
   jitter: DeviceJitterLevel
-  server_group_host: ServerGroupHostKind
+  server_group_host: ServerGroupHostRole
   /** Whether the phone may fetch its configuration. */
   allow_provision_retrieval: boolean
   has_new_config: boolean

@@ -73,7 +73,7 @@ function readOffset(url: string | null): number | undefined {
  * Joins the entries of successive pages. A record that is added between two requests can shift an entry to the next
  * page, so that both pages contain it. Such an entry is returned once, from the later page.
  */
-export function mergeListPages<Entry extends { id: number | string }>(
+export function mergePageEntries<Entry extends { id: number | string }>(
   pages: readonly Pick<Page<Entry>, 'results'>[],
 ): Entry[] {
   const entries = new Map<number | string, Entry>()
@@ -91,7 +91,7 @@ export async function fetchAllListPages<Entry extends { id: number | string }>(
   for (let offset = 0; ; ) {
     const page = await fetchPage(offset)
     const previousCount = entries.length
-    entries = mergeListPages([{ results: entries }, page])
+    entries = mergePageEntries([{ results: entries }, page])
     // A page without new entries ends the loop, even if the service always sends a `next`.
     if (!page.next || entries.length === previousCount) return entries
     offset += page.results.length

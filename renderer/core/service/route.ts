@@ -2,7 +2,11 @@
 // query, body and response. The functions that send requests and the routes of the local service both derive their
 // types from it.
 import type { ApiResponse } from '../http/api-response'
-import { hasSentValues, retryLostChange, retryLostDeletion } from '../http/retry-lost-request'
+import {
+  hasSentValues,
+  sendChangeAndRetryIfLost,
+  sendDeletionAndRetryIfLost,
+} from '../http/retry-lost-request'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { unwrapResponse } from '../http/unwrap-response'
 import { type ListQueryParams, type ListResponseOptions, type Page, parseListResponse } from './pagination'
@@ -173,7 +177,7 @@ export function createRequestFunctions<Table>(
         const [ids, body, options] = splitArguments(args)
         const sourceRoute = source ?? route.replace(/^\w+/, 'GET')
         const sourceIds = ids.slice(-sourceRoute.split('{').length + 1)
-        return retryLostChange(
+        return sendChangeAndRetryIfLost(
           () => request(route, ids, { body, options }),
           async () => {
             const options = { timeout: CONFIRMATION_TIMEOUT_MS }
@@ -192,7 +196,7 @@ export function createRequestFunctions<Table>(
       ) => Promise<ApiResponse<unknown>>) =>
       (...args) => {
         const [ids, query] = splitArguments(args)
-        return retryLostDeletion(options => request(route, ids, { query, options }))
+        return sendDeletionAndRetryIfLost(options => request(route, ids, { query, options }))
       },
   }
 }

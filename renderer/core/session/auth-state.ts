@@ -6,7 +6,11 @@ import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
 import { writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredNumber, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import {
+  parseStoredNumber,
+  parseStoredObjectWith,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 import { decodeJwtUser } from './jwt'
 
 export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
@@ -14,10 +18,10 @@ export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
 const MIN_BACKOFF_MS = 2_000
 const MAX_BACKOFF_MS = 30_000
 
-const parseAuthData = parseStoredObject<AuthData>(
+const parseAuthData = parseStoredObjectWith<AuthData>(
   {},
   {
-    appSessionJwts: parseStoredObject<AppSessionJwts>({
+    appSessionJwts: parseStoredObjectWith<AppSessionJwts>({
       access_token: parseStoredString,
       refresh_token: parseStoredString,
     }),

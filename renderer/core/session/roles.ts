@@ -1,6 +1,10 @@
 // Derives the permissions of a user from the roles that the service returns.
 import type { UserRoles } from '@/core/service/users'
-import { parseStoredListOf, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import {
+  parseStoredListOf,
+  parseStoredObjectWith,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 /** Each level includes those before it. */
 const ADMINISTRATOR_LEVELS = ['admin', 'senior', 'super'] as const
@@ -20,11 +24,11 @@ interface RoleInfo {
 }
 
 /** Removes roles without a name or a type, which grant nothing. */
-export const parseStoredUserRoles = parseStoredObject<UserRoles>(
+export const parseStoredUserRoles = parseStoredObjectWith<UserRoles>(
   {},
   {
     roles: parseStoredListOf(
-      parseStoredObject<UserRoles['roles'][number]>({ name: parseStoredString, type: parseStoredString }),
+      parseStoredObjectWith<UserRoles['roles'][number]>({ name: parseStoredString, type: parseStoredString }),
     ),
   },
 )

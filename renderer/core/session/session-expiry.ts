@@ -23,6 +23,7 @@ export function registerSessionExpiredDialog(): () => void {
   }
 }
 
+/** Returns whether this page contains the dialog. The popup window doesn't. */
 export function canShowSessionExpiredDialog(): boolean {
   return mountedDialogs > 0
 }

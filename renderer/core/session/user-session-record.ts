@@ -13,7 +13,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import {
   parseStoredListOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredRecordOf,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
@@ -50,25 +50,25 @@ type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessi
 const KEY = StorageKey.UserSessionData
 const NO_SESSION: UserSessionData = {}
 
-const parseExtension = parseStoredObject<Extension>({ id: parseStoredNumber })
-const parseSession = parseStoredObject<UserSessionData>(
+const parseExtension = parseStoredObjectWith<Extension>({ id: parseStoredNumber })
+const parseSession = parseStoredObjectWith<UserSessionData>(
   {},
   {
     pbxId: parseStoredNumber,
-    pbx: parseStoredObject<Pbx>({
+    pbx: parseStoredObjectWith<Pbx>({
       id: parseStoredNumber,
       name: parseStoredString,
-      features: parseStoredObject<Pbx['features']>({}),
+      features: parseStoredObjectWith<Pbx['features']>({}),
     }),
-    pbxUsers: parseStoredListOf(parseStoredObject<UserSummary>({ id: parseStoredNumber })),
-    sessionUser: parseStoredObject<SessionUser>({}),
+    pbxUsers: parseStoredListOf(parseStoredObjectWith<UserSummary>({ id: parseStoredNumber })),
+    sessionUser: parseStoredObjectWith<SessionUser>({}),
     nameInToken: parseStoredString,
     pbxExtensions: parseStoredListOf(parseExtension),
     currentUserExtensions: parseStoredRecordOf(parseExtension),
     currentUserExtensionId: parseStoredNumber,
     currentUserExtension: parseExtension,
     userRoles: parseStoredUserRoles,
-    botProfiles: parseStoredListOf(parseStoredObject<UserOrBotIdentity>({})),
+    botProfiles: parseStoredListOf(parseStoredObjectWith<UserOrBotIdentity>({})),
   },
 )
 

@@ -17,8 +17,8 @@ export function watchSignInsInOtherWindows(): () => void {
     else if (compareStoredTokens() === 'foreign') {
       if (!canStayOpen()) reloadAfterSignOut()
     } else if (hasSessionExpiredInOtherWindow() && canShowSessionExpiredDialog()) {
-      // This page must show the expired session before the user signs in again in the other window. Otherwise it would
-      // look like a page whose user has signed out.
+      // The session has expired in another window. This page must show that before the user signs in again there.
+      // Otherwise it would look like a page whose user has signed out.
       setSessionExpired(true)
     }
   }

@@ -4,7 +4,11 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredBoolean, parseStoredObject, parseStoredOneOf } from '@/core/storage/stored-value-parsers'
+import {
+  parseStoredBoolean,
+  parseStoredObjectWith,
+  parseStoredOneOf,
+} from '@/core/storage/stored-value-parsers'
 
 interface CallPopSetting {
   callPopEnabled?: boolean
@@ -13,7 +17,7 @@ interface CallPopSetting {
 export const callPopSettingAtom = createStoredAtom<CallPopSetting>(
   StorageKey.CallPop,
   { callPopEnabled: isDesktopApp() },
-  parseStoredObject({}, { callPopEnabled: parseStoredBoolean }),
+  parseStoredObjectWith({}, { callPopEnabled: parseStoredBoolean }),
 )
 
 /** Returns whether the desktop app shows its popup window for calls. */

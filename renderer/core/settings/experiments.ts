@@ -3,7 +3,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
   parseStoredBoolean,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredString,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
@@ -19,11 +19,11 @@ export interface Experiments {
 
 const NO_EXPERIMENTS: Experiments = { integrationsEnabled: false, globalPhoneCapture: { enabled: false } }
 
-const parseHotkey = parseStoredObject<Partial<Experiments['globalPhoneCapture']>>(
+const parseHotkey = parseStoredObjectWith<Partial<Experiments['globalPhoneCapture']>>(
   {},
   { enabled: parseStoredBoolean, keyCombo: parseStoredString },
 )
-const parseExperiments = parseStoredObject<Partial<Experiments>>(
+const parseExperiments = parseStoredObjectWith<Partial<Experiments>>(
   {},
   { integrationsEnabled: parseStoredBoolean },
 )

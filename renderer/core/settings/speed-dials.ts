@@ -7,7 +7,7 @@ import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
   parseStoredMapOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredRecordOf,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
@@ -28,7 +28,7 @@ const speedDialsAtom = createStoredAtom<Readonly<Record<string, SpeedDials>>>(
   {},
   parseStoredRecordOf(
     parseStoredMapOf(
-      parseStoredObject<SpeedDial>({
+      parseStoredObjectWith<SpeedDial>({
         id: parseStoredNumber,
         label: parseStoredString,
         number: parseStoredString,

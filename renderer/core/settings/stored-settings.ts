@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** The phone that click-to-call uses: the desk phone or the web phone. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
@@ -56,7 +56,7 @@ const DEFAULT_SETTINGS: AppSettings = {
 }
 
 /** Validates the settings without a default value, which can be in any group. */
-const parseGroup = parseStoredObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
+const parseGroup = parseStoredObjectWith<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
   {},
   {
     doNotDisturbTimestamp: stored => (stored === null ? null : parseStoredString(stored)),
@@ -92,7 +92,7 @@ export function changeAppSettings<Group extends keyof AppSettings>(
  * the same. Otherwise, two open versions of the app would overwrite each other's entry forever.
  */
 function completeSettings(stored: unknown): AppSettings | undefined {
-  const settings = parseStoredObject<Partial<AppSettings>>({})(stored)
+  const settings = parseStoredObjectWith<Partial<AppSettings>>({})(stored)
   if (!settings) return undefined
   const groups = Object.entries(DEFAULT_SETTINGS).map(([group, defaults]) => {
     const storedGroup = parseGroup(Reflect.get(settings, group)) ?? {}

@@ -9,7 +9,7 @@ import {
   parseStoredListOf,
   parseStoredMapOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 import type { ParkingLot } from '../../../bridge/shared-variables'
@@ -36,16 +36,16 @@ const DEFAULT_SETTINGS: TrackedLinesAndLots = {
 const NO_SETTINGS: TrackedLinesAndLots = { parkingLots: [], extensions: [] }
 
 const parseParkingLots = parseStoredListOf(
-  parseStoredObject<ParkingLot>({
+  parseStoredObjectWith<ParkingLot>({
     id: parseStoredNumber,
     label: parseStoredString,
     targetNumber: parseStoredString,
   }),
 )
 const parseExtensions = parseStoredListOf(
-  parseStoredObject<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
+  parseStoredObjectWith<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
 )
-const parseLinesAndLots = parseStoredObject<TrackedLinesAndLots>({
+const parseLinesAndLots = parseStoredObjectWith<TrackedLinesAndLots>({
   parkingLots: parseParkingLots,
   extensions: stored => parseExtensions(stored) ?? [],
 })
@@ -58,6 +58,7 @@ export const trackedLinesAndLotsByPbxAtom = createStoredAtom<ReadonlyMap<number,
   doubleEncodedMapJsonFormat,
 )
 
+/** Returns what the user tracks on this PBX. Stores the default parking lots if nothing is stored yet. */
 export function useTrackedLinesAndLots(pbxId: number | undefined): TrackedLinesAndLots {
   const isStored = useAtomSlice(trackedLinesAndLotsByPbxAtom, all => pbxId === undefined || all.has(pbxId))
   useEffect(() => {

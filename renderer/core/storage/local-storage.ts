@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { parseStoredObject, type StoredValueParser } from './stored-value-parsers'
+import { parseStoredObjectWith, type StoredValueParser } from './stored-value-parsers'
 
 /** Returns the parsed JSON of an entry, or `initialValue` if it is missing or invalid. */
 export function readLocalStorageValue<Value>(
@@ -36,14 +36,17 @@ export function readLocalStorageField<Value>(
   initialValue: Value,
   parse: StoredValueParser<Value>,
 ): Value | undefined {
-  const stored = readLocalStorageValue<object | null>(key, null, parseStoredObject({}))
+  const stored = readLocalStorageValue<object | null>(key, null, parseStoredObjectWith({}))
   if (stored === null) return initialValue
   return field in stored ? (parse(Reflect.get(stored, field)) ?? initialValue) : undefined
 }
 
 /** Changes a field of a stored object and keeps the others. */
 export function writeLocalStorageField(key: string, field: string, value: unknown): void {
-  writeLocalStorageValue(key, { ...readLocalStorageValue(key, {}, parseStoredObject({})), [field]: value })
+  writeLocalStorageValue(key, {
+    ...readLocalStorageValue(key, {}, parseStoredObjectWith({})),
+    [field]: value,
+  })
 }
 
 /**

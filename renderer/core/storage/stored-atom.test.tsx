@@ -6,7 +6,7 @@ import { useAtomSlice } from './atom-slice'
 import { createStoredAtom } from './stored-atom'
 import {
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredRecordOf,
   parseStoredString,
 } from './stored-value-parsers'
@@ -62,7 +62,7 @@ it('uses the initial value if the entry is invalid, and keeps changes in memory 
 
 it('renders a component only when the part that it reads changes', () => {
   const initial = { sound: { on: true }, popup: { position: 'topRight' } }
-  const settings = createStoredAtom('settings', initial, parseStoredObject<typeof initial>({}))
+  const settings = createStoredAtom('settings', initial, parseStoredObjectWith<typeof initial>({}))
   const store = createStore()
   let renderCount = 0
   const { result } = renderHook(

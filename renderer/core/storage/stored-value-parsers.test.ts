@@ -4,7 +4,7 @@ import {
   parseStoredListOf,
   parseStoredMapOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredOneOf,
   parseStoredRecordOf,
   parseStoredString,
@@ -17,7 +17,7 @@ interface Lot {
   isQuiet?: boolean
 }
 
-const parseLot = parseStoredObject<Lot>(
+const parseLot = parseStoredObjectWith<Lot>(
   { id: parseStoredNumber, label: parseStoredString },
   { isQuiet: parseStoredBoolean },
 )

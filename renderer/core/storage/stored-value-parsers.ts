@@ -21,7 +21,7 @@ function createParser<Value>(check: TypeGuard<Value>): StoredValueParser<Value> 
 }
 
 /** Rejects objects with a missing or invalid `required` field. Removes invalid `optional` fields. */
-export function parseStoredObject<Value extends object>(
+export function parseStoredObjectWith<Value extends object>(
   required: Fields<Value>,
   optional: Fields<Value> = {},
 ): StoredValueParser<Value> {

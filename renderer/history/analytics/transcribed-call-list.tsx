@@ -8,7 +8,7 @@ import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { TranscribedCallRow } from './transcribed-call-row'
-import { transcribedCallsQuery } from './transcribed-calls'
+import { infiniteTranscribedCallsQuery } from './transcribed-calls'
 
 interface TranscribedCallListProps {
   pbxId: number
@@ -17,7 +17,7 @@ interface TranscribedCallListProps {
 
 export function TranscribedCallList({ pbxId, selectedId }: TranscribedCallListProps) {
   const { t } = useTranslation()
-  const list = useInfiniteQuery(transcribedCallsQuery(pbxId))
+  const list = useInfiniteQuery(infiniteTranscribedCallsQuery(pbxId))
   const lines = usePbxLineExtensions({ pbxId }).data?.results
   const renderRow = useCallback(
     (_index: number, call: CallRecord, isSelected: boolean) => (

@@ -11,7 +11,7 @@ import { CenteredMessage } from '@/ui/text/centered-message'
 import { Recording } from '../call-details/recording'
 import { callQuery } from '../call-query'
 import { CallStatisticsSidebar } from '../statistics/statistics-column'
-import { usePlayback } from '../transcript/playback'
+import { useNewPlayback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptView } from '../transcript/transcript-view'
 import styles from './transcribed-call.module.css'
@@ -27,7 +27,7 @@ export function TranscribedCallDetails({ pbxId, callId }: TranscribedCallDetails
   const { t } = useTranslation()
   const call = useQuery(callQuery(pbxId, callId))
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
-  const { player, playback } = usePlayback()
+  const { player, playback } = useNewPlayback()
   useEffect(
     () => telemetry.track(AnalyticsNamespace.CALL_ANALYTICS, CallAnalyticsEvent.TranscriptionSelected),
     [],

@@ -8,7 +8,7 @@ import type { CallParty, CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { addMissingPbxToCall, callListsQueryKey } from '../call-query'
+import { addMissingPbxToCall, getCallListsKeyPrefix } from '../call-query'
 
 const MAX_CALLS = 250
 const POLL_INTERVAL_MS = 5 * 60_000
@@ -16,10 +16,10 @@ const POLL_INTERVAL_MS = 5 * 60_000
 const UNKNOWN_CALLER_ID = 'Unavailable'
 
 /** Creates the query for the newest transcribed calls. Older ones are not loaded. */
-export function transcribedCallsQuery(pbxId: number) {
+export function infiniteTranscribedCallsQuery(pbxId: number) {
   return {
     ...createInfiniteListQuery({
-      queryKey: [...callListsQueryKey(pbxId), 'transcribed'],
+      queryKey: [...getCallListsKeyPrefix(pbxId), 'transcribed'],
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
         const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MAX_CALLS, { signal }))

@@ -13,7 +13,7 @@ import styles from './call-details.module.css'
 import { CallDetailsTabs } from './call-tabs'
 import { CallOverview } from './overview/overview'
 import { Recording } from './recording'
-import { hasTranscript, isTranscriptPending } from './transcription'
+import { canTranscriptStillArrive, hasTranscript } from './transcription'
 
 interface CallContentProps {
   recording: ComponentProps<typeof Recording>
@@ -61,7 +61,7 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
 /** Explains that the transcript is still being created, or shows the message if there will be none. */
 function NoTranscript({ call, message }: { call: CallRecord; message: string }) {
   const { t } = useTranslation()
-  if (!isTranscriptPending(call)) return <CenteredMessage message={message} />
+  if (!canTranscriptStillArrive(call)) return <CenteredMessage message={message} />
   return (
     <EmptyState
       icon={<FileClock size={48} strokeWidth={1} aria-hidden />}

@@ -8,7 +8,7 @@ import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { callQuery } from '../call-query'
 import { useOwnCallChangeListener } from '../calls/own-calls'
-import { usePlayback } from '../transcript/playback'
+import { useNewPlayback } from '../transcript/playback'
 import { CallContent } from './call-content'
 import styles from './call-details.module.css'
 import { CallDetailsHeader } from './details-header'
@@ -29,7 +29,7 @@ interface CallDetailsProps {
 export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps }: CallDetailsProps) {
   const { t } = useTranslation()
   const hasAnalytics = useUserSession(session => session.callAnalyticsEnabled)
-  const { player, playback } = usePlayback()
+  const { player, playback } = useNewPlayback()
   const call = useQuery({
     ...callQuery(pbxId, callId),
     // Refetches a call whenever it is opened, since it may have been in progress the last time.

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
-import { canHaveTranscript, isCallUpdatePending, isTranscriptPending } from './transcription'
+import { canHaveTranscript, canTranscriptStillArrive, isCallUpdatePending } from './transcription'
 
 const CALL: CallRecord = {
   id: 5,
@@ -55,7 +55,7 @@ it.each<[string, Partial<CallRecord>, boolean]>([
   ['ended long ago', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, false],
   ['could not be transcribed', { ended_at: minutesAgo(1), transcription_status: 'FAILED' }, false],
 ])('decides whether a transcript is pending for a call that %s', (_what, call, isExpected) => {
-  expect(isTranscriptPending({ ...CALL, ...call })).toBe(isExpected)
+  expect(canTranscriptStillArrive({ ...CALL, ...call })).toBe(isExpected)
 })
 
 function minutesAgo(minutes: number): string {

@@ -23,10 +23,10 @@ export function canHaveTranscript(call: CallRecord): boolean {
 }
 
 /**
- * Returns whether the transcript may still arrive. The time is limited, since a transcription can end without a
- * status.
+ * Returns whether a missing transcript may still arrive. Doesn't check whether the call already has one. The time is
+ * limited, since a transcription can end without a status.
  */
-export function isTranscriptPending({ ended_at, transcription_status }: CallRecord): boolean {
+export function canTranscriptStillArrive({ ended_at, transcription_status }: CallRecord): boolean {
   if (transcription_status === 'FAILED') return false
   return !ended_at || Date.now() - Date.parse(ended_at) < MAX_TRANSCRIPTION_DELAY_MS
 }
@@ -35,7 +35,7 @@ export function isTranscriptPending({ ended_at, transcription_status }: CallReco
 export function isCallUpdatePending(call: CallRecord): boolean {
   if (!call.ended_at || call.transcription_status === 'IN_PROGRESS') return true
   // The transcription of a call that has just ended may not have started yet.
-  return isTranscriptPending(call) && !call.transcription_status && canHaveTranscript(call)
+  return canTranscriptStillArrive(call) && !call.transcription_status && canHaveTranscript(call)
 }
 
 /** Returns how long the caller waited, in milliseconds, or undefined if the call wasn't answered. */

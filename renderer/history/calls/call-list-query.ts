@@ -3,9 +3,9 @@ import { createInfiniteListQuery } from '@/core/cache/paged-list'
 import { createPollingInterval } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { CallRecord, CallsQueryParams } from '@/core/service/calls'
-import { mergeListPages, type Page } from '@/core/service/pagination'
+import { mergePageEntries, type Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
-import { addMissingPbxToCall, callListsQueryKey } from '../call-query'
+import { addMissingPbxToCall, getCallListsKeyPrefix } from '../call-query'
 
 const PAGE_SIZE = 25
 const POLL_INTERVAL_MS = 60_000
@@ -14,8 +14,8 @@ const POLL_INTERVAL_MS = 60_000
 export type CallListParams = Omit<CallsQueryParams, 'pbx_ids' | 'types' | 'limit' | 'offset'>
 
 /** Creates the query for the calls of a PBX and their total number. */
-export function callListQuery(pbxId: number, filter: CallListParams) {
-  const queryKey = [...callListsQueryKey(pbxId), filter]
+export function infiniteCallListQuery(pbxId: number, filter: CallListParams) {
+  const queryKey = [...getCallListsKeyPrefix(pbxId), filter]
   return {
     ...createInfiniteListQuery({
       queryKey,
@@ -43,5 +43,5 @@ function hashWithoutOrder(queryKey: QueryKey): string {
 }
 
 function countCalls({ pages }: InfiniteData<Page<CallRecord>, unknown>) {
-  return { calls: mergeListPages(pages), count: pages[0]?.count ?? 0 }
+  return { calls: mergePageEntries(pages), count: pages[0]?.count ?? 0 }
 }

@@ -28,12 +28,12 @@ export function CallStatisticsTabPanel({ pbxId, callId }: StatisticsTabProps) {
       query={transcript}
       notFound={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}
     >
-      {report => <CallStatisticsView report={report} />}
+      {report => <CallStatisticsTabContent report={report} />}
     </QueryContent>
   )
 }
 
-export function CallStatisticsView({ report }: { report: CallTranscriptReport }) {
+export function CallStatisticsTabContent({ report }: { report: CallTranscriptReport }) {
   const { t } = useTranslation()
   const statistics = useMemo(() => getCallStatistics(report), [report])
   const { interruptions, holdShare, talkingShare, listeningShare } = statistics

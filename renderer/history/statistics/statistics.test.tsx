@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import type { CallTranscriptReport, ConversationStatistics } from '@/core/service/call-transcripts'
 import { CallStatisticsSidebar } from './statistics-column'
-import { CallStatisticsView } from './statistics-tab'
+import { CallStatisticsTabContent } from './statistics-tab'
 
 /** Creates the report about a call of 100 seconds without speech. `overrides` replaces its figures. */
 function createReport(overrides: Partial<ConversationStatistics> = {}): CallTranscriptReport {
@@ -35,9 +35,9 @@ it('highlights a hold of a fifth of the call beside the transcript, and of half 
   const { unmount } = render(<CallStatisticsSidebar report={report} />)
   expect(isRed('0:20 (20% of call)')).toBe(true)
   unmount()
-  const { rerender } = render(<CallStatisticsView report={report} />)
+  const { rerender } = render(<CallStatisticsTabContent report={report} />)
   expect(isRed('20% of call')).toBe(false)
-  rerender(<CallStatisticsView report={createReport({ NonTalkTime: { TotalTimeMillis: 50_000 } })} />)
+  rerender(<CallStatisticsTabContent report={createReport({ NonTalkTime: { TotalTimeMillis: 50_000 } })} />)
   expect(isRed('50% of call')).toBe(true)
 })
 
@@ -55,7 +55,7 @@ it.each([
 it('gives each sentiment its color', () => {
   const scores = [2, 2.01, -0.01, 0].map(Score => ({ Score }))
   const mood = { OverallSentiment: {}, SentimentByPeriod: { QUARTER: { CUSTOMER: scores } } }
-  render(<CallStatisticsView report={createReport({ Sentiment: mood })} />)
+  render(<CallStatisticsTabContent report={createReport({ Sentiment: mood })} />)
   const chart = screen.getByRole('img', { name: 'Patient: 2, 2.01, -0.01, 0; Office: 0, 0, 0, 0' })
   const moods = [...chart.querySelectorAll('[data-speaker=patient] circle')].map(dot =>
     dot.getAttribute('data-mood'),

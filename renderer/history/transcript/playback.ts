@@ -16,8 +16,11 @@ export interface Playback extends AudioPlayerHandle {
   getPosition: () => number
 }
 
-/** `player` contains the props of the `AudioPlayer`. With `playback`, other components observe and control it. */
-export function usePlayback() {
+/**
+ * Creates the playback of one player. `player` contains the props of the `AudioPlayer`. With `playback`, other
+ * components observe and control it.
+ */
+export function useNewPlayback() {
   const store = useStore()
   const ref = useRef<AudioPlayerHandle>(null)
   return useMemo(() => {

@@ -9,7 +9,7 @@ import { TranscriptView } from './transcript-view'
 interface TranscriptTabProps {
   pbxId: number
   callId: number
-  /** Returned by `usePlayback` with the props of the player that plays the recording. */
+  /** Returned by `useNewPlayback` with the props of the player that plays the recording. */
   playback: Playback
 }
 

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { hotelEmergencyCallsQuery } from '../records/hotel-calls'
 import { HotelCallsPanelLayout } from './call-panel-layout'
 import { formatCallTime, formatCompactDuration } from './format-call'
@@ -8,7 +8,7 @@ import { formatCallTime, formatCompactDuration } from './format-call'
 const DEFAULT_DESTINATIONS = '911/933'
 
 /** Shows the emergency calls from the rooms. */
-export function HotelEmergencyCallHistory({ hotel }: { hotel: Hotel }) {
+export function HotelEmergencyCallHistory({ hotel }: { hotel: CurrentHotel }) {
   const { t } = useTranslation()
   const calls = useQuery(hotelEmergencyCallsQuery(hotel))
   const destination = calls.data?.[0]?.destination_number || DEFAULT_DESTINATIONS

@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { recentIncomingHotelCallsQuery } from '../records/hotel-calls'
 import { HotelCallsPanelLayout } from './call-panel-layout'
 import styles from './call-panel-layout.module.css'
 import { formatCallTime } from './format-call'
 
 /** Shows the latest incoming calls of the hotel. */
-export function HotelIncomingCallHistory({ hotel }: { hotel: Hotel }) {
+export function HotelIncomingCallHistory({ hotel }: { hotel: CurrentHotel }) {
   const { t } = useTranslation()
   const calls = useQuery(recentIncomingHotelCallsQuery(hotel))
   const placeholder = t('hotels.common.placeholder')

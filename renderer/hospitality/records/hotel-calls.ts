@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { CallDirection } from '@/core/formats/call-records'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
-import type { Hotel } from './hotel'
+import type { CurrentHotel } from './hotel'
 
 export const CALL_POLL_INTERVAL_SECONDS = 60
 const refetchInterval = CALL_POLL_INTERVAL_SECONDS * 1000
@@ -18,7 +18,7 @@ interface IncomingCall {
 }
 
 /** Creates the query for the latest incoming calls, the newest first. */
-export function recentIncomingHotelCallsQuery({ pbx }: Hotel) {
+export function recentIncomingHotelCallsQuery({ pbx }: CurrentHotel) {
   return queryOptions({
     queryKey: ['hotelIncomingCalls', pbx.id],
     queryFn: async ({ signal }) => {
@@ -45,7 +45,7 @@ export function recentIncomingHotelCallsQuery({ pbx }: Hotel) {
 }
 
 /** Creates the query for the emergency calls. The service returns those of the last seven days. */
-export function hotelEmergencyCallsQuery({ pbx }: Hotel) {
+export function hotelEmergencyCallsQuery({ pbx }: CurrentHotel) {
   return queryOptions({
     queryKey: ['hotelEmergencyCalls', pbx.id],
     queryFn: async ({ signal }) =>

@@ -5,8 +5,8 @@ import type { Pbx } from '@/core/service/pbxes'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import type { HotelPermissions } from '../hotel-permissions'
 
-/** The context that all parts of a hotel page need. */
-export interface Hotel {
+/** The current PBX as a hotel, with what all parts of a hotel page need. */
+export interface CurrentHotel {
   pbx: Pick<Pbx, 'id' | 'uuid'>
   /** The hotel's time zone, which applies to wake-up calls. */
   timeZone: string
@@ -24,7 +24,7 @@ export function getHotelGatewayApi() {
 // These query keys are shared, since one change often affects several lists.
 export const hotelRoomsQueryKey = (pbxId: number) => ['hotelRooms', pbxId]
 export const wakeupCallsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId]
-export const hotelVoicemailsQueryKey = (pbxId: number) => ['hotelVoicemails', pbxId]
+export const getHotelVoicemailsKeyPrefix = (pbxId: number) => ['hotelVoicemails', pbxId]
 
 /**
  * Refetches a list. Cancels a pending request first, since its response may be older than a colleague's last change.

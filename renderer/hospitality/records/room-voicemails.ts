@@ -7,16 +7,16 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type Hotel, hotelRoomsQueryKey, hotelVoicemailsQueryKey } from './hotel'
+import { type CurrentHotel, getHotelVoicemailsKeyPrefix, hotelRoomsQueryKey } from './hotel'
 import type { Room } from './rooms'
 
 const MAX_VOICEMAILS = 4
 const POLL_INTERVAL_MS = 30_000
 
 /** Creates the query for the latest voicemails of a room. */
-export function latestVoicemailsOfRoomQuery({ pbx }: Hotel, { id }: Room) {
+export function latestVoicemailsOfRoomQuery({ pbx }: CurrentHotel, { id }: Room) {
   return queryOptions({
-    queryKey: [...hotelVoicemailsQueryKey(pbx.id), id],
+    queryKey: [...getHotelVoicemailsKeyPrefix(pbx.id), id],
     queryFn: async ({ signal }) => {
       // A room without a line, which has a negative ID, has no voicemail box.
       if (id <= 0) return []
@@ -32,7 +32,7 @@ export function isUnread({ is_unread, read_epoch, read_at }: RoomVoicemail): boo
   return is_unread ?? (typeof read_epoch === 'number' ? read_epoch === 0 : !read_at)
 }
 
-export function useClearVoicemails({ pbx }: Hotel) {
+export function useClearVoicemails({ pbx }: CurrentHotel) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ id }: Room) =>
@@ -40,7 +40,7 @@ export function useClearVoicemails({ pbx }: Hotel) {
     onSuccess: ({ cleared_count: count }) => {
       const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
       hotelToastAdapter.create({ type: 'success', title })
-      void queryClient.invalidateQueries({ queryKey: hotelVoicemailsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getHotelVoicemailsKeyPrefix(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
     onError: error =>

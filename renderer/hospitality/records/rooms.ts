@@ -5,18 +5,18 @@ import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
-import { retryLostChange } from '@/core/http/retry-lost-request'
+import { sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { extensionsQueryKey } from '@/core/records/extensions'
+import { getExtensionsKeyPrefix } from '@/core/records/extensions'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { type HotelRoom, RoomStatus } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
 import {
+  type CurrentHotel,
   getHotelGatewayApi,
-  type Hotel,
+  getHotelVoicemailsKeyPrefix,
   hotelRoomsQueryKey,
-  hotelVoicemailsQueryKey,
   refetchHotelList,
   wakeupCallsQueryKey,
 } from './hotel'
@@ -40,7 +40,7 @@ const POLL_INTERVAL_MS = 30_000
 /** Dashboards stay open all day, so the lines are refetched to show the numbers of new rooms. */
 const LINES_POLL_INTERVAL_MS = 10 * 60_000
 
-function roomsQuery({ pbx }: Hotel) {
+function roomsQuery({ pbx }: CurrentHotel) {
   return queryOptions({
     queryKey: hotelRoomsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
@@ -57,9 +57,10 @@ function roomsQuery({ pbx }: Hotel) {
   })
 }
 
-export function hotelLinesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
+/** Creates the query for all lines of the PBX. The field `hospitality` says whether a line is a room. */
+export function hotelPbxLinesQuery({ pbx }: Pick<CurrentHotel, 'pbx'>) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbx.id), 'hotel'],
+    queryKey: [...getExtensionsKeyPrefix(pbx.id), 'hotel'],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().extensions.getExtensionLines(pbx.id, {}, { signal })).results,
   })
@@ -69,9 +70,9 @@ export function hotelLinesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
  * Returns the rooms sorted by number, in the form that `QueryContent` needs. They are available once all required requests
  * have succeeded. With `isLive`, they are polled, and hidden after a failed poll until the next one succeeds.
  */
-export function useRooms(hotel: Hotel, { isLive = false } = {}) {
+export function useRooms(hotel: CurrentHotel, { isLive = false } = {}) {
   const { data: lines, ...linesQuery } = useQuery({
-    ...hotelLinesQuery(hotel),
+    ...hotelPbxLinesQuery(hotel),
     ...(isLive && {
       // Rooms may stay hidden until the lines have loaded, so a failed request is soon repeated.
       refetchInterval: ({ state }: { state: { data: unknown } }) =>
@@ -163,14 +164,14 @@ export function isVacatedStatus(status: number): boolean {
 }
 
 /** Refetches the rooms, and returns a function that finds the current status of a room. */
-export async function fetchRoomStatusFinder(hotel: Hotel): Promise<(room: Room) => number> {
+export async function fetchRoomStatusFinder(hotel: CurrentHotel): Promise<(room: Room) => number> {
   const current = await refetchHotelList({ ...roomsQuery(hotel), retry: false })
   const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
   return ({ lineUuid, status }) => statuses.get(lineUuid) ?? status
 }
 
 /** Refetches the rooms, and returns those whose status has changed to Clean or Inspected since `rooms` was loaded. */
-export async function fetchNewlyVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
+export async function fetchNewlyVacatedRooms(hotel: CurrentHotel, rooms: readonly Room[]): Promise<Room[]> {
   const findStatus = await fetchRoomStatusFinder(hotel)
   return rooms.filter(room => {
     const now = findStatus(room)
@@ -178,13 +179,13 @@ export async function fetchNewlyVacatedRooms(hotel: Hotel, rooms: readonly Room[
   })
 }
 
-export function useChangeRoomStatus(hotel: Hotel) {
+export function useChangeRoomStatus(hotel: CurrentHotel) {
   const { pbx } = hotel
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ room, status }: { room: Room; status: RoomStatus }) =>
       unwrapResponse(
-        await retryLostChange(
+        await sendChangeAndRetryIfLost(
           () => getHotelGatewayApi().updateRoom(room.lineUuid, { status }),
           async () => ((await fetchRoomStatusFinder(hotel))(room) === status ? { status } : undefined),
         ),
@@ -200,7 +201,7 @@ export function useChangeRoomStatus(hotel: Hotel) {
       hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
       // If the guest has left, the service cancels the wake-up calls and clears the voicemails.
       void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: hotelVoicemailsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getHotelVoicemailsKeyPrefix(pbx.id) })
     },
     onError: error =>
       hotelToastAdapter.create({
@@ -211,13 +212,13 @@ export function useChangeRoomStatus(hotel: Hotel) {
   })
 }
 
-export function useResetAllRooms(hotel: Hotel) {
+export function useResetAllRooms(hotel: CurrentHotel) {
   const { pbx } = hotel
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async () =>
       unwrapResponse(
-        await retryLostChange(
+        await sendChangeAndRetryIfLost(
           () => getHotelGatewayApi().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty }),
           async () => {
             const rooms = await refetchHotelList({ ...roomsQuery(hotel), retry: false })

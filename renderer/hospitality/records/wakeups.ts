@@ -10,8 +10,8 @@ import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { fetchAllHotelListPages } from './fetch-all-hotel-list-pages'
 import {
+  type CurrentHotel,
   getHotelGatewayApi,
-  type Hotel,
   hotelRoomsQueryKey,
   refetchHotelList,
   wakeupCallsQueryKey,
@@ -36,7 +36,7 @@ const POLL_INTERVAL_MS = 30_000
 const HISTORY_STALE_TIME_MS = 120_000
 const MINUTE_MS = 60_000
 
-function wakeupsQuery({ pbx }: Hotel) {
+function wakeupsQuery({ pbx }: CurrentHotel) {
   return queryOptions({
     queryKey: wakeupCallsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
@@ -52,7 +52,7 @@ function wakeupsQuery({ pbx }: Hotel) {
 }
 
 /** Creates the query for all past and future wake-up calls, including canceled ones. */
-export function wakeupCallsIncludingCanceledQuery({ pbx }: Hotel) {
+export function wakeupCallsIncludingCanceledQuery({ pbx }: CurrentHotel) {
   return queryOptions({
     queryKey: [...wakeupCallsQueryKey(pbx.id), 'history'],
     queryFn: ({ signal }) =>
@@ -65,12 +65,12 @@ export function wakeupCallsIncludingCanceledQuery({ pbx }: Hotel) {
 }
 
 /** Queries the wake-up calls of all rooms, including those that have already taken place. */
-export function useAllWakeupCalls(hotel: Hotel) {
+export function useAllWakeupCalls(hotel: CurrentHotel) {
   return useQuery(wakeupsQuery(hotel))
 }
 
 /** Queries the wake-up calls of one room, the earliest first. */
-export function useRoomWakeups(hotel: Hotel, room: Room) {
+export function useRoomWakeups(hotel: CurrentHotel, room: Room) {
   return useQuery({
     ...wakeupsQuery(hotel),
     select: useCallback((wakeups: RoomWakeupCall[]) => createRoomWakeupCallsFinder(wakeups)(room), [room]),
@@ -148,7 +148,7 @@ interface WakeupChange<Change, Result> {
  * since the request may have succeeded although its response was lost.
  */
 function useWakeupChange<Change, Result>(
-  { pbx }: Hotel,
+  { pbx }: CurrentHotel,
   { send, formatSuccess, errorTitle }: WakeupChange<Change, Result>,
 ) {
   return useMutation({
@@ -167,7 +167,9 @@ function useWakeupChange<Change, Result>(
  * Refetches the calls, and returns a function that checks whether a room already has a call at the same minute. A
  * colleague may have scheduled it, or an earlier request whose response was lost.
  */
-export async function fetchDuplicateWakeupChecker(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
+export async function fetchDuplicateWakeupChecker(
+  hotel: CurrentHotel,
+): Promise<(room: Room, at: Date) => boolean> {
   const findWakeups = createRoomWakeupCallsFinder(await refetchHotelList(wakeupsQuery(hotel)))
   const getMinute = (time: number) => Math.floor(time / MINUTE_MS)
   return (room, at) =>
@@ -178,7 +180,7 @@ export async function fetchDuplicateWakeupChecker(hotel: Hotel): Promise<(room: 
 
 /** Resolves if the service has scheduled the calls although its response was lost, and throws `error` otherwise. */
 export async function rethrowUnlessWakeupCallsScheduled(
-  hotel: Hotel,
+  hotel: CurrentHotel,
   calls: readonly { room: Room; at: Date }[],
   error: unknown,
 ): Promise<undefined> {
@@ -188,7 +190,7 @@ export async function rethrowUnlessWakeupCallsScheduled(
   if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw error
 }
 
-export function useScheduleWakeup(hotel: Hotel) {
+export function useScheduleWakeup(hotel: CurrentHotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ room, at }: { room: Room; at: Date }) => {
@@ -208,7 +210,7 @@ export function useScheduleWakeup(hotel: Hotel) {
   })
 }
 
-export function useCancelWakeup(hotel: Hotel) {
+export function useCancelWakeup(hotel: CurrentHotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ id }: RoomWakeupCall) => {
@@ -222,7 +224,7 @@ export function useCancelWakeup(hotel: Hotel) {
 }
 
 /** Cancels all wake-up calls of a room. */
-export function useClearWakeups(hotel: Hotel) {
+export function useCancelRoomWakeups(hotel: CurrentHotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ lineUuid }: Room) =>

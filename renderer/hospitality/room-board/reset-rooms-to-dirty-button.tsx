@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { useResetAllRooms } from '../records/rooms'
 
-export function ResetRoomsToDirtyButton({ hotel }: { hotel: Hotel }) {
+export function ResetRoomsToDirtyButton({ hotel }: { hotel: CurrentHotel }) {
   const { t } = useTranslation()
   const reset = useResetAllRooms(hotel)
   const [isConfirming, setIsConfirming] = useState(false)

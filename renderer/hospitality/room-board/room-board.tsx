@@ -2,7 +2,7 @@ import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { type Room, useRooms } from '../records/rooms'
 import { createRoomWakeupCallsFinder, getWakeupTone, useAllWakeupCalls } from '../records/wakeups'
 import { ResetRoomsToDirtyButton } from './reset-rooms-to-dirty-button'
@@ -13,7 +13,7 @@ import { RoomTile } from './room-tile'
 const PLACEHOLDER_TILES = Array.from({ length: 18 }, (_, index) => index)
 
 /** Shows the current status of all rooms of the hotel. */
-export function RoomBoard({ hotel }: { hotel: Hotel }) {
+export function RoomBoard({ hotel }: { hotel: CurrentHotel }) {
   const { t } = useTranslation()
   const rooms = useRooms(hotel, { isLive: true })
   const [openedLineUuid, setOpenedLineUuid] = useState<string>()
@@ -62,7 +62,7 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
 }
 
 interface RoomTilesProps {
-  hotel: Hotel
+  hotel: CurrentHotel
   rooms: Room[]
   /** Shown until the wake-up calls have loaded, if a room has any. */
   placeholder: ReactNode

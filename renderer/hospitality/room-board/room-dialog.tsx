@@ -4,7 +4,7 @@ import type { RoomStatus } from '@/core/service/hotels'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { Modal } from '@/ui/dialog/modal'
 import { formatDateTimeInTimeZone } from '../clock/moments'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { useListStatusText } from '../records/list-status-text'
 import { isVacatedStatus, type Room, useChangeRoomStatus } from '../records/rooms'
 import { useRoomWakeups } from '../records/wakeups'
@@ -13,7 +13,7 @@ import styles from './room-dialog.module.css'
 import { getRoomStatusAppearance, ROOM_STATUSES } from './room-status'
 
 interface RoomDialogProps {
-  hotel: Hotel
+  hotel: CurrentHotel
   room: Room
   isOpen: boolean
   onClose: () => void

@@ -1,7 +1,7 @@
 import { memo, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { latestVoicemailsOfRoomQuery } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'
 import type { WakeupTone } from '../records/wakeups'
@@ -12,7 +12,7 @@ import styles from './room-tile.module.css'
 import { usePrefetchOnHover } from './use-prefetch-on-hover'
 
 interface RoomTileProps {
-  hotel: Hotel
+  hotel: CurrentHotel
   room: Room
   wakeupTone: WakeupTone
   onOpen: (room: Room) => void

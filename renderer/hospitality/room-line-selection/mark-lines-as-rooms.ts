@@ -7,13 +7,13 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type Hotel, hotelRoomsQueryKey } from '../records/hotel'
-import { hotelLinesQuery } from '../records/rooms'
+import { type CurrentHotel, hotelRoomsQueryKey } from '../records/hotel'
+import { hotelPbxLinesQuery } from '../records/rooms'
 
-type Pbx = Hotel['pbx']
+type Pbx = CurrentHotel['pbx']
 
 function invalidateRooms(pbx: Pbx): void {
-  void queryClient.invalidateQueries({ queryKey: hotelLinesQuery({ pbx }).queryKey })
+  void queryClient.invalidateQueries({ queryKey: hotelPbxLinesQuery({ pbx }).queryKey })
   void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
 }
 
@@ -23,7 +23,7 @@ function invalidateRooms(pbx: Pbx): void {
  */
 export function useToggleLineAsRoom(pbx: Pbx) {
   const { t } = useTranslation()
-  const { queryKey } = hotelLinesQuery({ pbx })
+  const { queryKey } = hotelPbxLinesQuery({ pbx })
   const updateCachedLine = (id: number, hospitality: boolean) =>
     queryClient.setQueryData(queryKey, lines =>
       lines?.map(line => (line.id === id ? { ...line, hospitality } : line)),

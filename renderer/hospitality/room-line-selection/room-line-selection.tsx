@@ -8,14 +8,14 @@ import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { EntryCount } from '../entry-count'
-import type { Hotel } from '../records/hotel'
-import { hotelLinesQuery } from '../records/rooms'
+import type { CurrentHotel } from '../records/hotel'
+import { hotelPbxLinesQuery } from '../records/rooms'
 import { formatRoomStatusAndTime } from './format-room-status-and-time'
 import { useMarkLinesAsRooms, useToggleLineAsRoom } from './mark-lines-as-rooms'
 import styles from './room-line-selection.module.css'
 
 interface RoomLineSelectionProps {
-  pbx: Hotel['pbx']
+  pbx: CurrentHotel['pbx']
   mayEdit: boolean
 }
 
@@ -24,7 +24,7 @@ const PAGE_SIZES = [25, 50, 100, 250, 500]
 /** Selects which lines of the PBX are rooms, one at a time or all search results together. */
 export function RoomLineSelection({ pbx, mayEdit }: RoomLineSelectionProps) {
   const { t, i18n } = useTranslation()
-  const lines = useQuery(hotelLinesQuery({ pbx }))
+  const lines = useQuery(hotelPbxLinesQuery({ pbx }))
   const list = useClientSideRecordList({ query: lines, records: lines.data, readText: getSearchText })
   const toggle = useToggleLineAsRoom(pbx)
   const activate = useMarkLinesAsRooms(pbx)

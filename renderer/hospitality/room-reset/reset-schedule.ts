@@ -6,9 +6,9 @@ import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getTimeOptions } from '../clock/time-options'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGatewayApi, type Hotel } from '../records/hotel'
+import { type CurrentHotel, getHotelGatewayApi } from '../records/hotel'
 
-type Pbx = Hotel['pbx']
+type Pbx = CurrentHotel['pbx']
 
 export function hotelSettingsQuery(pbx: Pbx) {
   return queryOptions({

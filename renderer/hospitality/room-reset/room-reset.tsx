@@ -5,14 +5,14 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { TimeSelect } from '../clock/time-select'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { hotelSettingsQuery, useSaveRoomResetSchedule } from './reset-schedule'
 import styles from './room-reset.module.css'
 
 const DEFAULT_TIME = '05:00:00'
 
 interface RoomResetProps {
-  pbx: Hotel['pbx']
+  pbx: CurrentHotel['pbx']
   maySave: boolean
 }
 

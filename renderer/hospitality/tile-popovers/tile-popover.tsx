@@ -24,7 +24,7 @@ interface TilePopoverProps {
 }
 
 /** A small button on a room's tile that opens a popover. */
-export function RoomTilePopoverButton({
+export function RoomTileButtonWithPopover({
   icon,
   name,
   room,

@@ -1,14 +1,14 @@
 import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
-import { RoomTilePopoverButton } from './tile-popover'
+import { RoomTileButtonWithPopover } from './tile-popover'
 import { VoicemailsPopover } from './voicemails-popover'
 
 const MAX_SHOWN_COUNT = 9
 
 /** A button with the number of voicemails of a room, which opens the list. */
-export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) {
+export function VoicemailsButton({ hotel, room }: { hotel: CurrentHotel; room: Room }) {
   const { t } = useTranslation()
   const { voicemailCount: count } = room
   const appearance = count > 0 && {
@@ -17,7 +17,7 @@ export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) 
     badge: count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : String(count),
   }
   return (
-    <RoomTilePopoverButton
+    <RoomTileButtonWithPopover
       icon={Voicemail}
       name={t('hotels.dashboard.voicemailPopover.manageAria')}
       {...appearance}
@@ -25,6 +25,6 @@ export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) 
       title={t('hotels.dashboard.voicemailPopover.title')}
     >
       <VoicemailsPopover {...{ hotel, room }} />
-    </RoomTilePopoverButton>
+    </RoomTileButtonWithPopover>
   )
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { useListStatusText } from '../records/list-status-text'
 import { isUnread, latestVoicemailsOfRoomQuery, useClearVoicemails } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'
@@ -11,7 +11,7 @@ import { RoomPopoverTable } from './popover-table'
 import styles from './popover-table.module.css'
 
 /** Shows the latest voicemails of a room. */
-export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
+export function VoicemailsPopover({ hotel, room }: { hotel: CurrentHotel; room: Room }) {
   const { t } = useTranslation()
   const voicemails = useQuery(latestVoicemailsOfRoomQuery(hotel, room))
   const emptyText = useListStatusText(voicemails, {

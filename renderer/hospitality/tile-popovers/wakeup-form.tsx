@@ -3,16 +3,16 @@ import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useCurrentDate } from '@/core/page/today'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
+import { UpcomingDaySelect } from '../clock/upcoming-day-select'
 import { getWakeupInstantOrWarn } from '../clock/wakeup-instant'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import type { useScheduleWakeup } from '../records/wakeups'
 import styles from './wakeup-form.module.css'
 
 interface WakeupFormProps {
-  hotel: Hotel
+  hotel: CurrentHotel
   room: Room
   scheduling: ReturnType<typeof useScheduleWakeup>
   /** Whether any change of the room's wake-up calls is pending. */
@@ -43,7 +43,7 @@ export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps)
 
   return (
     <form className={styles.form} onSubmit={add}>
-      <DaySelect
+      <UpcomingDaySelect
         today={today}
         value={day}
         onChange={next => setSelection({ day: next, time })}

@@ -1,13 +1,13 @@
 import { AlarmClock, AlarmClockCheck, AlarmClockPlus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import type { WakeupTone } from '../records/wakeups'
-import { RoomTilePopoverButton } from './tile-popover'
+import { RoomTileButtonWithPopover } from './tile-popover'
 import { WakeupsPopover } from './wakeups-popover'
 
 interface WakeupsButtonProps {
-  hotel: Hotel
+  hotel: CurrentHotel
   room: Room
   tone: WakeupTone
 }
@@ -29,12 +29,12 @@ export function WakeupsButton({ hotel, room, tone }: WakeupsButtonProps) {
     },
   } as const
   return (
-    <RoomTilePopoverButton
+    <RoomTileButtonWithPopover
       {...appearances[tone ?? 'none']}
       room={room.number}
       title={t('hotels.dashboard.wakeupPopover.title')}
     >
       <WakeupsPopover {...{ hotel, room }} />
-    </RoomTilePopoverButton>
+    </RoomTileButtonWithPopover>
   )
 }

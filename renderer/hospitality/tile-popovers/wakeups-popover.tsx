@@ -2,13 +2,13 @@ import { AlarmClockPlus, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { formatDateTimeInTimeZone } from '../clock/moments'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { useListStatusText } from '../records/list-status-text'
 import type { Room } from '../records/rooms'
 import {
   type RoomWakeupCall,
+  useCancelRoomWakeups,
   useCancelWakeup,
-  useClearWakeups,
   useRoomWakeups,
   useScheduleWakeup,
 } from '../records/wakeups'
@@ -19,7 +19,7 @@ import { WakeupForm } from './wakeup-form'
 import { WakeupStatusBadge } from './wakeup-status-badge'
 
 /** Shows the wake-up calls of a room, and schedules new ones. */
-export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
+export function WakeupsPopover({ hotel, room }: { hotel: CurrentHotel; room: Room }) {
   const { t } = useTranslation()
   const { canDeleteQueues, canEditQueues } = hotel.permissions
   const mayCancel = canDeleteQueues || canEditQueues
@@ -30,7 +30,7 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   })
   const scheduling = useScheduleWakeup(hotel)
   const canceling = useCancelWakeup(hotel)
-  const clearing = useClearWakeups(hotel)
+  const clearing = useCancelRoomWakeups(hotel)
   return (
     <>
       <RoomPopoverHeader

@@ -11,8 +11,8 @@ import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Dropdown } from '@/ui/select/dropdown'
 import { formatDateTimeInTimeZone } from '../clock/moments'
-import type { Hotel } from '../records/hotel'
-import { hotelLinesQuery } from '../records/rooms'
+import type { CurrentHotel } from '../records/hotel'
+import { hotelPbxLinesQuery } from '../records/rooms'
 import { wakeupCallsIncludingCanceledQuery } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import {
@@ -31,12 +31,12 @@ const LINES_STALE_TIME_MS = 300_000
 const ORDERING_PARAMETER = 'sb'
 
 /** Shows the wake-up calls of a period, with search and sorting. The sort order is stored in the address. */
-export function WakeupHistory({ hotel }: { hotel: Hotel }) {
+export function WakeupHistory({ hotel }: { hotel: CurrentHotel }) {
   const { t, i18n } = useTranslation()
   const { timeZone } = hotel
   const calls = useQuery(wakeupCallsIncludingCanceledQuery(hotel))
   const { data: lines } = useQuery({
-    ...hotelLinesQuery(hotel),
+    ...hotelPbxLinesQuery(hotel),
     staleTime: LINES_STALE_TIME_MS,
     refetchOnWindowFocus: false,
   })

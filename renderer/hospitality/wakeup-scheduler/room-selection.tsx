@@ -8,7 +8,7 @@ import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { formatWakeupTime } from '../clock/moments'
 import { EntryCount } from '../entry-count'
-import type { Hotel } from '../records/hotel'
+import type { CurrentHotel } from '../records/hotel'
 import { getEmptyListReason } from '../records/list-status-text'
 import type { Room, useRooms } from '../records/rooms'
 import {
@@ -20,7 +20,7 @@ import {
 import styles from './room-selection.module.css'
 
 interface RoomSelectionTableProps {
-  hotel: Hotel
+  hotel: CurrentHotel
   rooms: ReturnType<typeof useRooms>
   /** The UUIDs of the selected lines, in the order of selection. */
   selectedLines: ReadonlySet<string>

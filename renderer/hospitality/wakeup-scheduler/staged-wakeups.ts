@@ -7,7 +7,12 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { getWakeupInstantOrWarn } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGatewayApi, type Hotel, hotelRoomsQueryKey, wakeupCallsQueryKey } from '../records/hotel'
+import {
+  type CurrentHotel,
+  getHotelGatewayApi,
+  hotelRoomsQueryKey,
+  wakeupCallsQueryKey,
+} from '../records/hotel'
 import { fetchNewlyVacatedRooms, type Room } from '../records/rooms'
 import { fetchDuplicateWakeupChecker, rethrowUnlessWakeupCallsScheduled } from '../records/wakeups'
 
@@ -33,7 +38,10 @@ const MAX_CALLS_PER_REQUEST = 25
  * Returns `apply`, which sends staged calls after checking their times and rooms. `onAccepted` is called after each
  * request, so that only the remaining calls are sent again if a later request fails.
  */
-export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readonly StagedWakeup[]) => void) {
+export function useSendStagedWakeups(
+  hotel: CurrentHotel,
+  onAccepted: (accepted: readonly StagedWakeup[]) => void,
+) {
   const { t } = useTranslation()
   const { pbx, timeZone } = hotel
   const onError = (error: unknown) =>

@@ -3,9 +3,9 @@ import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useCurrentDate } from '@/core/page/today'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
-import type { Hotel } from '../records/hotel'
+import { UpcomingDaySelect } from '../clock/upcoming-day-select'
+import type { CurrentHotel } from '../records/hotel'
 import { fetchRoomStatusFinder, useRooms } from '../records/rooms'
 import { RoomSelectionTable } from './room-selection'
 import { StagedWakeupsTable } from './staged-table'
@@ -13,7 +13,7 @@ import { type StagedWakeup, useSendStagedWakeups } from './staged-wakeups'
 import styles from './wakeup-scheduler.module.css'
 
 /** Collects wake-up calls for many rooms, and then sends them together. */
-export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
+export function WakeupScheduler({ hotel }: { hotel: CurrentHotel }) {
   const { t } = useTranslation()
   const { canNewQueues } = hotel.permissions
   const rooms = useRooms(hotel)
@@ -57,7 +57,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
     <div className={styles.page}>
       <div className={styles.controls}>
         <div className={styles.day}>
-          <DaySelect isBrief value={day} onChange={setDay} disabled={!canNewQueues} {...{ today }} />
+          <UpcomingDaySelect isBrief value={day} onChange={setDay} disabled={!canNewQueues} {...{ today }} />
         </div>
         <div className={styles.time}>
           <TimeSelect value={time} onChange={setTime} disabled={!canNewQueues} />

@@ -14,7 +14,7 @@ import { FaxStatus } from '@/core/formats/call-records'
 import { formatApiError } from '@/core/http/api-error-details'
 import { is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { assertBelongsToPbx, createOtherPbxError } from '@/core/records/pbx-records'
+import { assertContainerBelongsToPbx, createOtherPbxError } from '@/core/records/pbx-records'
 import type { FaxRecord } from '@/core/service/faxes'
 import type { DirectionFilter } from '@/core/service/list-filters'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -39,7 +39,8 @@ const faxListsQueryKey = (pbxId: number) => [...faxesQueryKey(pbxId), 'lists']
 export const invalidateFaxes = (pbxId: number) =>
   void queryClient.invalidateQueries({ queryKey: faxesQueryKey(pbxId) })
 
-export function faxListQuery(pbxId: number, { isUnread, ...search }: FaxSearch) {
+/** Creates the infinite query for the faxes that match a search. */
+export function infiniteFaxListQuery(pbxId: number, { isUnread, ...search }: FaxSearch) {
   return {
     ...createInfiniteListQuery({
       queryKey: [...faxListsQueryKey(pbxId), { isUnread, ...search }],
@@ -70,7 +71,7 @@ export function faxQuery(pbxId: number, faxId: number) {
       if (!findInCachedLists(faxListsQueryKey(pbxId), faxId)) {
         const extensionId = fax.extension?.id
         if (!extensionId) throw createOtherPbxError()
-        await assertBelongsToPbx(pbxId, {
+        await assertContainerBelongsToPbx(pbxId, {
           kind: 'faxMachine',
           id: extensionId,
           fetchFirstRecord: () => getFaxList({ pbxId, extensionId, limit: 1 }),

@@ -3,18 +3,19 @@ import { createInfiniteListQuery } from '@/core/cache/paged-list'
 import { createPollingInterval } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { MissedCallRecord, MissedCallsQueryParams } from '@/core/service/calls'
-import { mergeListPages, type Page } from '@/core/service/pagination'
+import { mergePageEntries, type Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const PAGE_SIZE = 25
 const REFETCH_EVERY_MS = 60_000
 
+/** Returns the start of the query keys of all lists of missed calls of a PBX. */
 export const missedCallListsQueryKey = (pbxId: number) => ['missedCalls', pbxId]
 
 export type MissedCallFilter = Omit<MissedCallsQueryParams, 'pbx_ids' | 'limit' | 'offset' | 'ordering'>
 
 /** Creates the query for the missed calls of a PBX, newest first, and their total number. */
-export function missedCallListQuery(pbxId: number, filter: MissedCallFilter) {
+export function infiniteMissedCallListQuery(pbxId: number, filter: MissedCallFilter) {
   return {
     ...createInfiniteListQuery({
       queryKey: [...missedCallListsQueryKey(pbxId), filter],
@@ -31,5 +32,5 @@ export function missedCallListQuery(pbxId: number, filter: MissedCallFilter) {
 }
 
 function countCalls({ pages }: InfiniteData<Page<MissedCallRecord>, unknown>) {
-  return { calls: mergeListPages(pages), count: pages[0]?.count ?? 0 }
+  return { calls: mergePageEntries(pages), count: pages[0]?.count ?? 0 }
 }

@@ -16,16 +16,16 @@ import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { FilterChips } from '@/ui/filter/filter-chips'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { TableWithToolbar } from '@/ui/list/table-with-toolbar'
+import { TableWithToolbarLayout } from '@/ui/list/table-with-toolbar-layout'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import {
   getMissedCallFilterSections,
+  getSelectedFilterChips,
   getSelectedFilterIds,
-  getSelectedFilterLabels,
   toMissedCallFilter,
 } from './filters/missed-call-filters'
-import { missedCallListQuery } from './missed-call-list'
+import { infiniteMissedCallListQuery } from './missed-call-list'
 import { RefreshMissedCallsButton } from './refresh-button'
 import { MissedCallsTable } from './table/missed-calls-table'
 
@@ -54,7 +54,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
     [t, selectedFilters, users, phoneNumbers.data],
   )
   const { after, before } = toInstantRange(range ?? {})
-  const query = missedCallListQuery(pbxId, {
+  const query = infiniteMissedCallListQuery(pbxId, {
     ...toMissedCallFilter(selectedFilters),
     started_after: after,
     started_before: before,
@@ -63,7 +63,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
   const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
   const isFiltered = selectedFilters.length > 0 || Boolean(after || before)
   return (
-    <TableWithToolbar
+    <TableWithToolbarLayout
       toolbar={
         <>
           <DateTimeRangeButton
@@ -83,7 +83,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
             isLoading={phoneNumbers.isLoading}
           />
           <FilterChips
-            selectedFilters={getSelectedFilterLabels(selectedFilters, sections)}
+            selectedFilters={getSelectedFilterChips(selectedFilters, sections)}
             maxChips={MAX_CHIPS}
             summary={t('missedCalls.filters.selectedCount', { count: selectedFilters.length })}
             onChange={setSelectedFilters}
@@ -116,6 +116,6 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
           )
         }
       </QueryContent>
-    </TableWithToolbar>
+    </TableWithToolbarLayout>
   )
 }

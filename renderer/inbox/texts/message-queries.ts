@@ -9,7 +9,7 @@ import {
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { TextMessage } from '@/core/service/messaging'
-import { mergeListPages } from '@/core/service/pagination'
+import { mergePageEntries } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 
@@ -19,7 +19,7 @@ const pbxMessagesQueryKey = (pbxId: number) => ['threadMessages', pbxId]
 const messagesQueryKey = (pbxId: number, threadId: number) => [...pbxMessagesQueryKey(pbxId), threadId]
 
 /** Creates the query for the messages of a thread, newest first. */
-export function messageListQuery(pbxId: number, threadId: number) {
+export function infiniteMessageListQuery(pbxId: number, threadId: number) {
   return createInfiniteListQuery<TextMessage>({
     queryKey: messagesQueryKey(pbxId, threadId),
     isAppendOnly: true,
@@ -44,8 +44,8 @@ interface MessageFileReference {
 /** Fetches a message again and returns the URL of its file, which the service signs for each response. */
 export async function fetchMessageFileUrl(reference: MessageFileReference): Promise<string | undefined> {
   const { pbxId, threadId, messageId, fileIndex } = reference
-  const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
-  const position = mergeListPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
+  const loaded = queryClient.getQueryData(infiniteMessageListQuery(pbxId, threadId).queryKey)
+  const position = mergePageEntries(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
   // Messages received since the list was loaded have moved this one further down.
   const range = { offset: Math.max(0, position), limit: FIRST_PAGE_SIZE }
   const response = await getApiFamilies().messaging.getMessages({ threadId, ...range })
@@ -65,7 +65,7 @@ export function addCachedMessage(pbxId: number, threadId: number, message: TextM
 
 /** Returns the id of the newest cached message, or fetches it if none are cached. 0 for a thread without messages. */
 export async function getOrFetchLatestMessageId(pbxId: number, threadId: number): Promise<number> {
-  const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
+  const loaded = queryClient.getQueryData(infiniteMessageListQuery(pbxId, threadId).queryKey)
   const page =
     loaded?.pages[0] ?? unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId, limit: 1 }))
   return page.results[0]?.id ?? 0

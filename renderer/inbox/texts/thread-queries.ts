@@ -11,7 +11,7 @@ import {
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
-import { assertBelongsToPbx } from '@/core/records/pbx-records'
+import { assertContainerBelongsToPbx } from '@/core/records/pbx-records'
 import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refetchOwnMessageGroups } from './message-groups'
@@ -31,7 +31,7 @@ const threadsQueryKey = (pbxId: number) => ['messageThreads', pbxId]
 const threadListsQueryKey = (pbxId: number) => [...threadsQueryKey(pbxId), 'lists']
 const threadQueryKey = (pbxId: number, threadId: number) => [...threadsQueryKey(pbxId), threadId]
 
-export function threadListQuery(pbxId: number, filter: ThreadFilter) {
+export function infiniteThreadListQuery(pbxId: number, filter: ThreadFilter) {
   const { search, groupId, isUnreadOnly } = filter
   return createInfiniteListQuery<MessageThread>({
     queryKey: [...threadListsQueryKey(pbxId), filter],
@@ -68,7 +68,7 @@ export function threadQuery(pbxId: number, threadId: number) {
       const thread = unwrapResponse(await getMessageThread(threadId, { signal }))
       if (!findInCachedLists(threadListsQueryKey(pbxId), threadId)) {
         const groupId = thread.message_group_id
-        await assertBelongsToPbx(pbxId, {
+        await assertContainerBelongsToPbx(pbxId, {
           kind: 'messageGroup',
           id: groupId,
           fetchFirstRecord: () => getMessageThreads({ pbxId, groupId, limit: 1 }),

@@ -11,19 +11,19 @@ import type { TextMessage } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
+  deleteFailedText,
+  loadFailedTexts,
+  type OutgoingText,
+  storeFailedText,
+  watchFailedTextsDeletedInOtherTabs,
+} from './failed-texts'
+import {
   addCachedMessage,
   fetchMatchingSentMessages,
   getOrFetchLatestMessageId,
   refetchMessages,
 } from './message-queries'
 import { isThreadOpen } from './open-thread'
-import {
-  deleteFailedText,
-  loadFailedTexts,
-  type OutgoingText,
-  storeFailedText,
-  watchFailedTextsDeletedInOtherTabs,
-} from './rejected-texts'
 import { sendMessage } from './send-message'
 import { refetchThread } from './thread-queries'
 

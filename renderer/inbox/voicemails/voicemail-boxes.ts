@@ -2,7 +2,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { extensionsQueryKey } from '@/core/records/extensions'
+import { getExtensionsKeyPrefix } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { ownExtensionsQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -44,7 +44,7 @@ export function refetchVoicemailBoxes(pbxId: number | undefined): void {
 /** Creates the query for the boxes to which a voicemail can be moved, including those that the user can't access. */
 export function voicemailMoveTargetsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'destinationBoxes'],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'destinationBoxes'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, include_voicemail_status: true, limit: MAX_EXTENSIONS }
       const { results } = unwrapResponse(

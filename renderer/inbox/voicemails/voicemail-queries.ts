@@ -10,7 +10,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { voicemailListsQueryKey, voicemailQuery, voicemailsQueryKey } from '@/core/records/voicemails'
+import { getVoicemailListsKeyPrefix, getVoicemailsKeyPrefix, voicemailQuery } from '@/core/records/voicemails'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { getApiFamilies } from '@/core/session/use-api'
 import { voicemailBoxesQuery } from './voicemail-boxes'
@@ -25,10 +25,10 @@ interface VoicemailSearch {
   isUnread: boolean
 }
 
-export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: VoicemailSearch) {
+export function infiniteVoicemailListQuery(pbxId: number, { search, boxId, isUnread }: VoicemailSearch) {
   return {
     ...createInfiniteListQuery({
-      queryKey: [...voicemailListsQueryKey(pbxId), { search, boxId, isUnread }],
+      queryKey: [...getVoicemailListsKeyPrefix(pbxId), { search, boxId, isUnread }],
       fetchPage: async (offset, signal) =>
         unwrapResponse(
           await getApiFamilies().voicemails.getVoicemails(
@@ -55,7 +55,7 @@ const invalidateUnreadCounts = (pbxId: number) =>
 
 /** Refetches lists and counts, which may still include a voicemail that was deleted or moved. */
 export function invalidateVoicemailListsAndCounts(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: voicemailListsQueryKey(pbxId) })
+  void queryClient.invalidateQueries({ queryKey: getVoicemailListsKeyPrefix(pbxId) })
   invalidateUnreadCounts(pbxId)
 }
 
@@ -79,18 +79,18 @@ export function useSetVoicemailRead(pbxId: number) {
 
 function updateCachedVoicemail(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
   queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, cached => cached && { ...cached, ...changes })
-  void updateRecordInCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
+  void updateRecordInCachedLists<VoicemailRecord>(getVoicemailListsKeyPrefix(pbxId), id, changes)
 }
 
 /** Removes the row at once, and restores it if the service rejects the deletion. */
 export function useDeleteVoicemail(pbxId: number) {
   return useMutation({
     mutationFn: async (id: number) => unwrapResponse(await getApiFamilies().voicemails.deleteVoicemail(id)),
-    onMutate: id => removeFromCachedLists(voicemailListsQueryKey(pbxId), id),
+    onMutate: id => removeFromCachedLists(getVoicemailListsKeyPrefix(pbxId), id),
     onSettled: (_response, error, _id, restore) => {
       if (error) restore?.()
       invalidateUnreadCounts(pbxId)
-      void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId) })
+      void queryClient.invalidateQueries({ queryKey: getVoicemailsKeyPrefix(pbxId) })
     },
   })
 }
@@ -125,7 +125,7 @@ export function useMoveVoicemail(pbxId: number) {
     },
     onSuccess: (_response, move) => {
       const { voicemail, boxId, marksUnread } = move
-      const listsQueryKey = voicemailListsQueryKey(pbxId)
+      const listsQueryKey = getVoicemailListsKeyPrefix(pbxId)
       removeFromCachedLists([...listsQueryKey, { boxId: voicemail.extension_id }], voicemail.id)
       updateCachedVoicemail(pbxId, voicemail.id, {
         extension_id: boxId,
@@ -137,7 +137,7 @@ export function useMoveVoicemail(pbxId: number) {
     onSettled: () => {
       // The open voicemail is not refetched here: the dialog is still closing over it, and the user may have lost
       // access.
-      void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId), refetchType: 'none' })
+      void queryClient.invalidateQueries({ queryKey: getVoicemailsKeyPrefix(pbxId), refetchType: 'none' })
       invalidateVoicemailListsAndCounts(pbxId)
     },
   })

@@ -125,7 +125,7 @@ function runMutation(options: MutationOptions): void {
   mutation.execute(undefined).catch(noop)
 }
 
-export function useIsBlockingAnyNumber(): boolean {
+export function useIsBlockRequestPending(): boolean {
   return useIsMutating({ mutationKey: [BLOCK_MUTATION] }) > 0
 }
 
@@ -136,7 +136,7 @@ export function useBlockNumberToggle(number: string | null | undefined) {
   return {
     isNumberBlocked: entry !== undefined,
     canBlockNumber: isBlockableNumber(number),
-    isBlocking: useIsBlockingAnyNumber(),
+    isBlocking: useIsBlockRequestPending(),
     isUnblocking: useIsMutating({ mutationKey: [UNBLOCK_MUTATION] }) > 0,
     blockNumberWithConfirmation: () => number && blockNumberWithConfirmation(number),
     unblockNumber: () => entry && unblockNumber(entry),

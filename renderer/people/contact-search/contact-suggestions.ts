@@ -7,7 +7,7 @@ import type { Contact, ContactSource } from '@/core/service/contacts'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { type ContactNumber, getContactDetails } from '../contacts/contact-details'
-import { contactSourcesQuery, contactSuggestionsQuery } from '../contacts/contact-queries'
+import { contactSourcesQuery, infiniteContactSuggestionsQuery } from '../contacts/contact-queries'
 
 const SEARCH_DELAY_MS = 300
 
@@ -33,7 +33,7 @@ export function useContactSuggestions(searchText: string, excludedKinds: readonl
   })
   const sourceIds = excludedKinds.length > 0 ? getOtherSourceIds(sources, excludedKinds) : undefined
   const contacts = useInfiniteQuery({
-    ...contactSuggestionsQuery(pbxId, search, sourceIds),
+    ...infiniteContactSuggestionsQuery(pbxId, search, sourceIds),
     enabled: pbxId !== 0 && sourceIds?.length !== 0,
   })
   const matches = search === searchText ? contacts.data : undefined

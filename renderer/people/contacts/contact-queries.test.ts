@@ -2,7 +2,7 @@ import { InfiniteQueryObserver } from '@tanstack/react-query'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { contactListQuery, contactQuery } from './contact-queries'
+import { contactQuery, infiniteContactListQuery } from './contact-queries'
 
 const PBX = 7
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
@@ -18,7 +18,7 @@ const mockContactNames = (...names: string[]) =>
 afterEach(() => queryClient.clear())
 
 function openList() {
-  const list = new InfiniteQueryObserver(queryClient, contactListQuery(PBX, { search: 'rai' }))
+  const list = new InfiniteQueryObserver(queryClient, infiniteContactListQuery(PBX, { search: 'rai' }))
   const close = list.subscribe(() => {})
   return { close, names: () => list.getCurrentResult().data?.map(contact => contact.given_name) }
 }

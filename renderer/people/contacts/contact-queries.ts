@@ -8,8 +8,8 @@ import {
   replaceInCachedLists,
 } from '@/core/cache/paged-list'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { contactsQueryKey } from '@/core/records/extensions'
-import { assertBelongsToPbx } from '@/core/records/pbx-records'
+import { getContactsKeyPrefix } from '@/core/records/extensions'
+import { assertContainerBelongsToPbx } from '@/core/records/pbx-records'
 import type { Contact, ContactRoutes } from '@/core/service/contacts'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -25,7 +25,7 @@ interface ContactSearch {
   sourceId?: number | undefined
 }
 
-const contactListsQueryKey = (pbxId: number) => [...contactsQueryKey(pbxId), 'lists']
+const getContactListsKeyPrefix = (pbxId: number) => [...getContactsKeyPrefix(pbxId), 'lists']
 
 export function contactSourcesQuery(pbxId: number) {
   return queryOptions({
@@ -39,10 +39,10 @@ export function contactSourcesQuery(pbxId: number) {
 }
 
 /** Creates the query for the contact list, in pages and sorted by name. */
-export function contactListQuery(pbxId: number, { search, sourceId }: ContactSearch = {}) {
+export function infiniteContactListQuery(pbxId: number, { search, sourceId }: ContactSearch = {}) {
   return {
     ...createInfiniteListQuery({
-      queryKey: [...contactListsQueryKey(pbxId), { search, sourceId }],
+      queryKey: [...getContactListsKeyPrefix(pbxId), { search, sourceId }],
       fetchPage: (offset, signal) =>
         fetchContacts(
           {
@@ -65,9 +65,9 @@ export function contactListQuery(pbxId: number, { search, sourceId }: ContactSea
  * Creates the query for the suggestions in a recipient field. The service may put the best match first. The rest is
  * sorted by name.
  */
-export function contactSuggestionsQuery(pbxId: number, search: string, sourceIds?: number[]) {
+export function infiniteContactSuggestionsQuery(pbxId: number, search: string, sourceIds?: number[]) {
   return createInfiniteListQuery({
-    queryKey: [...contactListsQueryKey(pbxId), { suggestedFor: search, sourceIds }],
+    queryKey: [...getContactListsKeyPrefix(pbxId), { suggestedFor: search, sourceIds }],
     fetchPage: (offset, signal) =>
       fetchContacts(
         {
@@ -92,16 +92,16 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
  * response. A contact of another PBX is treated as deleted, so `isNotFoundError` recognizes both cases.
  */
 export function contactQuery(pbxId: number, contactId: number) {
-  const listsQueryKey = contactListsQueryKey(pbxId)
+  const listsQueryKey = getContactListsKeyPrefix(pbxId)
   return queryOptions({
-    queryKey: [...contactsQueryKey(pbxId), contactId],
+    queryKey: [...getContactsKeyPrefix(pbxId), contactId],
     queryFn: async ({ signal }) => {
       const response = await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })
       if (isNotFoundError(response)) removeFromCachedLists(listsQueryKey, contactId)
       const contact = unwrapResponse(response)
       if (!findInCachedLists(listsQueryKey, contactId)) {
         const sourceId = contact.contact_source_id
-        await assertBelongsToPbx(pbxId, {
+        await assertContainerBelongsToPbx(pbxId, {
           kind: 'contactSource',
           id: sourceId,
           fetchFirstRecord: () =>

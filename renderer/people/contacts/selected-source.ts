@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
+import { parseStoredNumber, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
 import { contactSourcesQuery } from './contact-queries'
 
 interface SelectedSource {
@@ -14,7 +14,7 @@ interface SelectedSource {
 const selectedSourceAtom = createStoredAtom<SelectedSource>(
   StorageKey.ContactsLs,
   {},
-  parseStoredObject<SelectedSource>(
+  parseStoredObjectWith<SelectedSource>(
     {},
     { selectedContactSourceId: parseStoredNumber, pbxId: parseStoredNumber },
   ),

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { removeExtension } from '@/core/formats/phone-numbers'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getContactDetails } from '@/people/contacts/contact-details'
-import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
+import { contactSourcesQuery, infiniteContactListQuery } from '@/people/contacts/contact-queries'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { QueryContent } from '@/ui/placeholder/query-content'
@@ -44,7 +44,7 @@ export function ContactResultsPanel({ search, onStartCall }: ContactResultsPanel
 function Results({ search, onStartCall }: ContactResultsPanelProps) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId) ?? 0
-  const list = useInfiniteQuery(contactListQuery(pbxId, { search }))
+  const list = useInfiniteQuery(infiniteContactListQuery(pbxId, { search }))
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
   const number = removeExtension(search)
   const typedNumber = isPhoneLikeInput(number) && <TypedNumberRow number={number} onStartCall={onStartCall} />

@@ -5,8 +5,8 @@ import { classNames } from '@/ui/theme/class-names'
 import styles from './dialpad.module.css'
 import { playDtmfTone } from './dtmf-tones'
 import {
-  allowsKeypadDuringCall,
   hasModifierKey,
+  isKeypadAllowedBehindDialog,
   isKeypadBlockedTarget,
   KEYPAD_INPUT_ATTRIBUTE,
   markKeypadHandled,
@@ -128,7 +128,7 @@ function isInFullView(keypad: Element, isInCall: boolean): boolean {
   const { top, left, bottom, right } = keypad.getBoundingClientRect()
   const isInWindow = top >= 0 && left >= 0 && bottom <= window.innerHeight && right <= window.innerWidth
   const dialogs = [...document.querySelectorAll(OPEN_DIALOG)].filter(
-    dialog => !(isInCall && allowsKeypadDuringCall(dialog)),
+    dialog => !(isInCall && isKeypadAllowedBehindDialog(dialog)),
   )
   return isInWindow && (dialogs.length === 0 || dialogs.some(dialog => dialog.contains(keypad)))
 }

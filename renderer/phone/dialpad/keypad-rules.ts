@@ -7,7 +7,7 @@ export const KEYPAD_INPUT_ATTRIBUTE = 'data-keypad-input'
  * Marks the content of a dialog that doesn't need digits. During a call, the keypad keeps handling them behind the
  * dialog.
  */
-export const ALLOWS_KEYPAD_ATTRIBUTE = 'data-leaves-digits'
+export const ALLOWS_KEYPAD_BEHIND_DIALOG_ATTRIBUTE = 'data-leaves-digits'
 
 const WIDGETS = ['menu', 'menubar', 'listbox', 'combobox', 'grid', 'treegrid', 'tree', 'radiogroup', 'dialog']
 const WIDGET_SELECTOR = [...WIDGETS, 'alertdialog'].map(role => `[role="${role}"]`).join()
@@ -48,12 +48,12 @@ export function isKeypadBlockedTarget(
   if (!(target instanceof Element)) return false
   if (isEditableElement(target)) return !target.hasAttribute(KEYPAD_INPUT_ATTRIBUTE)
   const widget = target.closest(WIDGET_SELECTOR)
-  return widget !== null && !widget.contains(keypad) && !(isInCall && allowsKeypadDuringCall(widget))
+  return widget !== null && !widget.contains(keypad) && !(isInCall && isKeypadAllowedBehindDialog(widget))
 }
 
 /** Returns whether the keypad keeps handling digits behind this dialog during a call. */
-export function allowsKeypadDuringCall(dialog: Element): boolean {
-  return dialog.querySelector(`[${ALLOWS_KEYPAD_ATTRIBUTE}]`) !== null
+export function isKeypadAllowedBehindDialog(dialog: Element): boolean {
+  return dialog.querySelector(`[${ALLOWS_KEYPAD_BEHIND_DIALOG_ATTRIBUTE}]`) !== null
 }
 
 /** Returns whether no control has the focus, only the page itself or a container around `target`. */

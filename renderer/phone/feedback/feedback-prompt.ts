@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import { CallEventType } from '@/core/events/call-events'
+import { CallStartEventType } from '@/core/events/call-start-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { createUserLogger } from '@/core/session/use-logger'
 import { getPendingInvitation } from '@/telephony/calls/call-list'
@@ -22,7 +22,7 @@ export function useFeedbackPrompt(): void {
   useEffect(
     () =>
       EmitterService.subscribe({
-        eventType: CallEventType.CALL_STARTED,
+        eventType: CallStartEventType.CALL_STARTED,
         callback: () => {
           pending.current?.abort()
           closeFeedbackToast()

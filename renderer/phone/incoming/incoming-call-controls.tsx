@@ -14,7 +14,7 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
 import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
 import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
-import { ALLOWS_KEYPAD_ATTRIBUTE } from '../dialpad/keypad-rules'
+import { ALLOWS_KEYPAD_BEHIND_DIALOG_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { SoundWhileMounted } from '../sound-while-mounted'
 import styles from './incoming-call-controls.module.css'
 import { IncomingCallFocusController } from './incoming-call-focus-controller'
@@ -97,7 +97,7 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
       tabIndex={-1}
       className={styles.call}
       aria-busy={isAnswering}
-      {...{ [ALLOWS_KEYPAD_ATTRIBUTE]: '' }}
+      {...{ [ALLOWS_KEYPAD_BEHIND_DIALOG_ATTRIBUTE]: '' }}
     >
       {children}
       {!isAnswering && (

@@ -7,7 +7,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { addBreadcrumb } from '@/core/logging/crash-reports'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
-import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
+import { contactSourcesQuery, infiniteContactListQuery } from '@/people/contacts/contact-queries'
 import { hasStoredContactSource } from '@/people/contacts/selected-source'
 import {
   callListAtom,
@@ -67,7 +67,7 @@ export function useRenderLoopReporter({ search, ...typed }: TypedState): void {
 function getContactsSnapshot(search: string) {
   const pbxId = getCurrentPbxId() ?? 0
   const sources = queryClient.getQueryState(contactSourcesQuery(pbxId).queryKey)
-  const list = queryClient.getQueryState(contactListQuery(pbxId, { search }).queryKey)
+  const list = queryClient.getQueryState(infiniteContactListQuery(pbxId, { search }).queryKey)
   return {
     contactSourcesLoadingState: sources?.status ?? 'none',
     contactsListLoadingState: list?.status ?? 'none',

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { usePresence } from '@/telephony/phone/use-presence'
+import { useLineOrLotPresence } from '@/telephony/phone/use-line-or-lot-presence'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-label'
 import { useStartCall } from '../out-of-call/use-start-call'
@@ -17,7 +17,7 @@ export interface StoredTrackedLine {
 /** Shows a colleague's presence and call buttons. */
 export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: { line: StoredTrackedLine }) {
   const { t } = useTranslation()
-  const presence = usePresence(uuid)
+  const presence = useLineOrLotPresence(uuid)
   const startCall = useStartCall()
   const name = givenName || number
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Extension)

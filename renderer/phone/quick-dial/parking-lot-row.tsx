@@ -1,6 +1,6 @@
 import { Phone, SquareParking } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { usePresence } from '@/telephony/phone/use-presence'
+import { useLineOrLotPresence } from '@/telephony/phone/use-line-or-lot-presence'
 import { PARK_TARGET_PREFIX, PresenceState } from '@/telephony/sip/presence'
 import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-label'
 import { useStartCall } from '../out-of-call/use-start-call'
@@ -17,7 +17,7 @@ export interface StoredTrackedParkingLot {
 /** Shows a parking lot, with buttons to park the current call or retrieve the parked one. */
 export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: StoredTrackedParkingLot }) {
   const { t } = useTranslation()
-  const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
+  const presence = useLineOrLotPresence(PARK_TARGET_PREFIX + targetNumber)
   const { hasCall, canTransfer, park } = useCurrentCallTransfer()
   const startCall = useStartCall()
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { extensionsQueryKey } from '@/core/records/extensions'
+import { getExtensionsKeyPrefix } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -12,7 +12,7 @@ const STALE_TIME_MS = 5 * 60_000
 /** Fetches extensions of all types. Of a very large PBX, the response contains only the first ones. */
 export function firstExtensionsPageQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'names'],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'names'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MAX_EXTENSIONS }
       return unwrapResponse(await getApiFamilies().extensions.getExtensions(query, { signal }))

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
-import { useDateRangeState } from '@/ui/date-range/date-range-state'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
+import { useInMemoryDateRange } from '@/ui/date-range/in-memory-date-range'
 import { MenuPlacement } from '@/ui/menu/popup'
 import type { CsvTable } from '../export/csv-file'
 import { ExportCsvButton } from '../export/export-csv-button'
@@ -11,7 +11,7 @@ import styles from './report-page-layout.module.css'
 
 /** Returns a date range and its setter. The range starts as today in the time zone of the PBX. */
 export function useReportDateRange(timeZone: string) {
-  return useDateRangeState('today', timeZone)
+  return useInMemoryDateRange('today', timeZone)
 }
 
 interface ReportPageLayoutProps {

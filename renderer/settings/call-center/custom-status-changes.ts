@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { isNotFoundError } from '@/core/cache/failures'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, retryLostChange } from '@/core/http/retry-lost-request'
+import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
@@ -40,7 +40,7 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
 
 async function changeStatus(pbx: Pbx, id: string, changes: Partial<CustomStatusDraft>): Promise<void> {
   const { listAgentStatuses, patchAgentStatus } = getCallCenterAgentApi()
-  const response = await retryLostChange(
+  const response = await sendChangeAndRetryIfLost(
     () => patchAgentStatus(pbx.uuid, id, changes),
     async () => {
       const statuses = await fetchAllPages(query => listAgentStatuses(pbx.uuid, query))

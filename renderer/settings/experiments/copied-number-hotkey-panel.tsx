@@ -3,7 +3,7 @@ import { ExperimentPanelLayout } from './experiment-panel-layout'
 import styles from './experiments.module.css'
 import { HotkeySetting } from './hotkey-setting'
 
-/** Sets the hotkey that dials a number copied in another program. */
+/** Sets the hotkey that enters a number copied in another program into the phone, ready to dial. */
 export function CopiedNumberHotkeyPanel() {
   const { t } = useTranslation()
   return (

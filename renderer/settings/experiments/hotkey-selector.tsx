@@ -4,11 +4,11 @@ import { Switch } from '@/ui/fields/switch'
 import { Dropdown } from '@/ui/select/dropdown'
 import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copied-number-hotkey'
 import styles from './experiments.module.css'
-import { formatKeyboardKey, type Hotkey } from './hotkey'
+import { formatKeyboardKey, type KeyCombination } from './hotkey'
 
 interface HotkeySelectorProps {
-  hotkey: Hotkey
-  onChange: (hotkey: Hotkey) => void
+  hotkey: KeyCombination
+  onChange: (hotkey: KeyCombination) => void
 }
 
 export function HotkeySelector({ hotkey, onChange }: HotkeySelectorProps) {

@@ -7,7 +7,7 @@ import { experimentsAtom } from '@/core/settings/experiments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import styles from './experiments.module.css'
-import { type Hotkey, NO_HOTKEY, parseHotkey, serializeHotkey } from './hotkey'
+import { type KeyCombination, NO_HOTKEY, parseHotkey, serializeHotkey } from './hotkey'
 import { HotkeyKeys } from './hotkey-keys'
 import { HotkeySelector } from './hotkey-selector'
 
@@ -16,7 +16,7 @@ export function HotkeySetting() {
   const { enabled, keyCombo: savedKeys } = useAtomValue(experimentsAtom).globalPhoneCapture
   const isUnavailable = useAtomValue(isHotkeyUnavailableAtom)
   const isOn = enabled && !isUnavailable
-  const [editedHotkey, setEditedHotkey] = useState<Hotkey>()
+  const [editedHotkey, setEditedHotkey] = useState<KeyCombination>()
   const hotkey = editedHotkey ?? parseHotkey(savedKeys) ?? NO_HOTKEY
   const newKeys = serializeHotkey(hotkey)
   const canSet = newKeys !== undefined && newKeys !== savedKeys

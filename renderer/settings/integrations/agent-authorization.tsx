@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import type { VisibleIntegrationAgent } from './agents-query'
+import type { MaskedIntegrationAgent } from './agents-query'
 import { getIntegrationAuthorizationUrl } from './authorize-link'
 import styles from './integrations.module.css'
 
 interface AgentAuthorizationProps {
-  agent: VisibleIntegrationAgent
+  agent: MaskedIntegrationAgent
   help: string
 }
 

@@ -6,12 +6,12 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { IntegrationAgentAuthorizationSection } from './agent-authorization'
-import type { VisibleIntegrationAgent } from './agents-query'
+import type { MaskedIntegrationAgent } from './agents-query'
 import styles from './integrations.module.css'
 
 const ERROR_TOAST_MS = 4_000
 
-export function IntegrationAgentPanel({ agent }: { agent: VisibleIntegrationAgent }) {
+export function IntegrationAgentPanel({ agent }: { agent: MaskedIntegrationAgent }) {
   const { t } = useTranslation()
   const titleId = useId()
   const { agentId, type, values, active, createdAt, updatedAt } = agent

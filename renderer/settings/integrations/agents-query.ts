@@ -5,7 +5,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { findIntegrationAgentDefinition, type IntegrationAgentDefinition } from './agent-types'
 
 /** The data of an agent that the page may show. */
-export interface VisibleIntegrationAgent extends Omit<IntegrationAgent, 'config' | 'partner'> {
+export interface MaskedIntegrationAgent extends Omit<IntegrationAgent, 'config' | 'partner'> {
   partner: string
   type: IntegrationAgentDefinition
   /** The values of the type's fields, in the same order. */
@@ -31,7 +31,7 @@ export function integrationAgentsQuery(pbxId: number) {
   })
 }
 
-function toVisibleAgents({ config, ...agent }: IntegrationAgent): VisibleIntegrationAgent[] {
+function toVisibleAgents({ config, ...agent }: IntegrationAgent): MaskedIntegrationAgent[] {
   const type = findIntegrationAgentDefinition(agent.partner)
   if (!type) return []
   const values = type.fields.map(({ key, isSecret }) => {

@@ -15,7 +15,7 @@ import { Input } from '@/ui/fields/input'
 import { TextMessageLengthCounter } from '@/ui/fields/text-message-length'
 import { Dropdown } from '@/ui/select/dropdown'
 import { closeSnippet, type EditedSnippet, saveAndCloseSnippet } from './open-snippets'
-import { readSnippetBodyField } from './snippet-body'
+import { readSnippetBodyWithoutMarkup } from './snippet-body'
 import styles from './snippet-editor.module.css'
 import { SnippetErrorBanner } from './snippet-error-banner'
 
@@ -83,7 +83,7 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
               aria-invalid={isTextMessageTooLong(body)}
               placeholder={t('snippetsSettings.editBodyInputPlaceholder')}
               value={body}
-              onChange={event => change({ body: readSnippetBodyField(event.currentTarget) })}
+              onChange={event => change({ body: readSnippetBodyWithoutMarkup(event.currentTarget) })}
             />
           </div>
           <TextMessageLengthCounter text={body} />

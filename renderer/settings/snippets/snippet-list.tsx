@@ -9,7 +9,7 @@ import type { Snippet } from '@/core/service/messaging'
 import { appI18n } from '@/core/texts/app-i18n'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
-import { getInfiniteListProps, type InfiniteListQuery } from '@/ui/list/infinite-list-props'
+import { getInfiniteListProps, type InfiniteListQueryResult } from '@/ui/list/infinite-list-props'
 import { findFocusAfterRowRemoval } from '@/ui/list/neighbor-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { openSnippet } from './open-snippets'
@@ -18,7 +18,7 @@ import styles from './snippet-list.module.css'
 interface SnippetListProps {
   /** The PBX whose settings are open. */
   pbxId: number
-  list: InfiniteListQuery
+  list: InfiniteListQueryResult
   snippets: readonly Snippet[]
   /** Gets the focus after the last snippet was deleted. */
   newButton: RefObject<HTMLElement | null>

@@ -3,7 +3,7 @@ import { MessageSquareText, Plus } from 'lucide-react'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
-import { snippetListQuery } from '@/core/records/snippets'
+import { infiniteSnippetListQuery } from '@/core/records/snippets'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { FilterMenu } from '@/ui/menu/filter-menu'
@@ -22,7 +22,7 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const [owner, setOwner] = useState<SnippetOwner>('pbx')
   // Colleagues edit the snippets of the PBX too, so the list must be up to date.
-  const list = useInfiniteQuery({ ...snippetListQuery(owner === 'pbx' ? pbxId : null), staleTime: 0 })
+  const list = useInfiniteQuery({ ...infiniteSnippetListQuery(owner === 'pbx' ? pbxId : null), staleTime: 0 })
   const snippet = useSnippetInEditor(pbxId)
   const section = useRef<HTMLDivElement>(null)
   const newButton = useRef<HTMLButtonElement>(null)

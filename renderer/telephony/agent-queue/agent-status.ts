@@ -49,7 +49,7 @@ export const ownAgentStatusAtom = atom(get => {
   return uuid === get(ownExtensionUuidAtom) ? state : UNKNOWN
 })
 
-export function isOwnAgentInQueue(): boolean {
+export function isOwnAgentStatusInQueue(): boolean {
   return store.get(ownAgentStatusAtom).current === QueueStatus.InQueue
 }
 
@@ -57,7 +57,7 @@ export function isOwnAgentInQueue(): boolean {
  * Shows a changed status immediately if the agent is the user. Sends no request: `done` is the pending change. If it
  * fails, the previous status is shown again.
  */
-export async function setOwnAgentStatusOptimistically(
+export async function showPendingStatusIfOwnAgent(
   { pbx, extension: { uuid } }: Agent,
   status: string,
   done: Promise<boolean>,

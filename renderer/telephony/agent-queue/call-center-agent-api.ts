@@ -25,7 +25,7 @@ export function getCallCenterAgentApi() {
  * Returns the page in a response: its `items` and the `total` of the list. Accepts `items: null` as an empty page, but
  * throws if there are no `items`.
  */
-export function unwrapGatewayListResponse<Item>(
+export function unwrapGatewayItemsAndTotal<Item>(
   response: ApiResponse<GatewayListPage<Item>>,
 ): GatewayListPage<Item> {
   const page = unwrapResponse(response)
@@ -39,7 +39,7 @@ export async function fetchAllPages<Item>(
 ): Promise<Item[]> {
   const items: Item[] = []
   for (let page = 0, offset = 0; page < MAX_PAGES; page++) {
-    const responsePage = unwrapGatewayListResponse(await fetchPage({ limit: PAGE_SIZE, offset }))
+    const responsePage = unwrapGatewayItemsAndTotal(await fetchPage({ limit: PAGE_SIZE, offset }))
     items.push(...responsePage.items)
     const size = responsePage.limit || PAGE_SIZE
     const next = (responsePage.offset ?? offset) + size

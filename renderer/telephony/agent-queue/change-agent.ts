@@ -5,7 +5,7 @@ import { queryRetryDelay } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
-import { setOwnAgentStatusOptimistically } from './agent-status'
+import { showPendingStatusIfOwnAgent } from './agent-status'
 import { getCallCenterAgentApi } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, QueueStatus } from './queue-status'
@@ -30,9 +30,9 @@ interface Change {
 const lastChanges = new Map<string, Change>()
 
 /**
- * Changes the status to a `QueueStatus` or to a custom status, given by its id. `OutOfQueue` is for an extension that
- * the user leaves, which may not be in any queue. Resolves to false if a later change has replaced this one. Rejects if
- * this is the last change and it fails.
+ * Changes the status of any agent, who may be the user, to a `QueueStatus` or to a custom status, given by its id.
+ * `OutOfQueue` is for an extension that the user leaves, which may not be in any queue. Resolves to false if a later
+ * change has replaced this one. Rejects if this is the last change and it fails.
  */
 export function changeAgentStatus(
   agent: Agent,
@@ -44,7 +44,7 @@ export function changeAgentStatus(
   const replaced = new AbortController()
   const done = changeAfterEarlier(agent, status, options, previous, replaced.signal)
   lastChanges.set(agent.extension.uuid, { done, replaced })
-  void setOwnAgentStatusOptimistically(agent, status, done)
+  void showPendingStatusIfOwnAgent(agent, status, done)
   return done
 }
 

@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 export type AudioDevice = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'label'>
 
@@ -22,7 +22,7 @@ export const DEFAULT_AUDIO_DEVICE_ID = 'default'
 export const audioDevicePreferencesAtom = createStoredAtom(
   StorageKey.AudioDevicePreferences,
   { inputDeviceId: DEFAULT_AUDIO_DEVICE_ID, outputDeviceId: DEFAULT_AUDIO_DEVICE_ID },
-  parseStoredObject({ inputDeviceId: parseStoredString, outputDeviceId: parseStoredString }),
+  parseStoredObjectWith({ inputDeviceId: parseStoredString, outputDeviceId: parseStoredString }),
 )
 
 export function selectAudioInput(inputDeviceId: string): void {
@@ -34,8 +34,8 @@ export function selectAudioOutput(outputDeviceId: string): void {
 }
 
 /** The available devices. The user's selection is in `audioDevicePreferencesAtom`. */
-export const audioDevicesAtom = atom<AudioDevices>({ inputs: [], outputs: [] })
-audioDevicesAtom.onMount = setDevices => {
+export const availableAudioDevicesAtom = atom<AudioDevices>({ inputs: [], outputs: [] })
+availableAudioDevicesAtom.onMount = setDevices => {
   const controller = new AbortController()
   const { signal } = controller
   const updateDevices = async () => {

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import {
   type AudioDevice,
   audioDevicePreferencesAtom,
-  audioDevicesAtom,
+  availableAudioDevicesAtom,
   DEFAULT_AUDIO_DEVICE_ID,
   microphonePermissionAtom,
   selectAudioInput,
@@ -26,7 +26,7 @@ interface AudioSettings {
 
 export function useAudioSettings(): AudioSettings {
   const permission = useAtomValue(microphonePermissionAtom)
-  const { inputs, outputs } = useAtomValue(audioDevicesAtom)
+  const { inputs, outputs } = useAtomValue(availableAudioDevicesAtom)
   const { inputDeviceId, outputDeviceId } = useAtomValue(audioDevicePreferencesAtom)
   return {
     permission,

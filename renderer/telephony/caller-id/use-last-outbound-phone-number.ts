@@ -6,7 +6,11 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useUserSession } from '@/core/session/use-user-session'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredNumber, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import {
+  parseStoredNumber,
+  parseStoredObjectWith,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
   /** Older versions didn't store it. */
@@ -17,7 +21,7 @@ interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
 export const storedCallerIdAtom = createStoredAtom<CallerId | null>(
   StorageKey.LastUsedOutboundPhoneNumber,
   null,
-  parseStoredObject<CallerId>({ id: parseStoredNumber, number: parseStoredString }),
+  parseStoredObjectWith<CallerId>({ id: parseStoredNumber, number: parseStoredString }),
 )
 
 /**

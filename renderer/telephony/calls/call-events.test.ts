@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { CallEventType } from '@/core/events/call-events'
+import { CallStartEventType } from '@/core/events/call-start-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { clearMockCalls, mockCalls } from '@/phone/mock-calls'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -19,7 +19,7 @@ afterEach(() => {
   EmitterService.reset()
 })
 
-const { CALL_STARTED, CONVERSATION_STARTED } = CallEventType
+const { CALL_STARTED, CONVERSATION_STARTED } = CallStartEventType
 
 it.each<[string, Partial<PhoneCall>, Partial<PhoneCall>, string[]]>([
   ['accepted', { status: 'RINGING' }, { status: 'CONNECTED' }, [CALL_STARTED, CONVERSATION_STARTED]],

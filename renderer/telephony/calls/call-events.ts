@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { CallEventType } from '@/core/events/call-events'
+import { CallStartEventType } from '@/core/events/call-start-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -16,7 +16,7 @@ export interface SoftphoneCallListeners {
   onFinalCallEnd?: () => void
 }
 
-/** Calls the callbacks until the returned function is called. */
+/** Calls the callbacks when a softphone call is connected or ends. Returns the function that unsubscribes. */
 export function watchSoftphoneCalls({
   onCallStart,
   onCallEnd,
@@ -47,10 +47,10 @@ export function watchCallsAndEmitStartEvents(): () => void {
     previous = getCalls()
     const changed = [...previous.values()].filter(call => call !== before.get(call.callUuid))
     if (changed.some(call => !before.has(call.callUuid) && !hasCallEnded(call))) {
-      EmitterService.emit(CallEventType.CALL_STARTED)
+      EmitterService.emit(CallStartEventType.CALL_STARTED)
     }
     if (changed.some(call => canBeHeard(call) && !canBeHeard(before.get(call.callUuid)))) {
-      EmitterService.emit(CallEventType.CONVERSATION_STARTED)
+      EmitterService.emit(CallStartEventType.CONVERSATION_STARTED)
       sendToOtherTabs('startConversation', {})
     }
   })

@@ -1,4 +1,8 @@
-import { parseStoredListOf, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import {
+  parseStoredListOf,
+  parseStoredObjectWith,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 import type { CallContact, PatientIdentifier } from '../../../bridge/calls'
 
 /**
@@ -6,17 +10,17 @@ import type { CallContact, PatientIdentifier } from '../../../bridge/calls'
  * that can't be displayed must not prevent the user from answering the call.
  */
 const parseContacts = parseStoredListOf(
-  parseStoredObject<CallContact>(
+  parseStoredObjectWith<CallContact>(
     {},
     {
       full_name: parseStoredString,
       given_name: parseStoredString,
       preferred_name: parseStoredString,
-      sources: parseStoredListOf(parseStoredObject<{ id: number }>({})),
+      sources: parseStoredListOf(parseStoredObjectWith<{ id: number }>({})),
       external_identifiers: parseStoredListOf(
-        parseStoredObject<PatientIdentifier>({}, { contact_status: parseStoredString }),
+        parseStoredObjectWith<PatientIdentifier>({}, { contact_status: parseStoredString }),
       ),
-      name: parseStoredObject<NonNullable<CallContact['name']>>(
+      name: parseStoredObjectWith<NonNullable<CallContact['name']>>(
         {},
         { full: parseStoredString, first: parseStoredString, preferred: parseStoredString },
       ),

@@ -7,7 +7,7 @@ const STORED_MS = 5_000
 
 const missed = new Map<string, PhoneCall>()
 
-/** Stores an unanswered call for a few seconds. Ignores other calls. */
+/** Stores an unanswered call in memory for a few seconds. Ignores other calls. */
 export function storeCanceledInvitation(call: PhoneCall): void {
   if (!isCallUnanswered(call.status)) return
   missed.set(call.callUuid, call)

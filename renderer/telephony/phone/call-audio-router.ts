@@ -10,7 +10,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { getCurrentCallOrConference } from '@/telephony/calls/call-or-conference'
 import {
   audioDevicePreferencesAtom,
-  audioDevicesAtom,
+  availableAudioDevicesAtom,
   DEFAULT_AUDIO_DEVICE_ID,
   microphonePermissionAtom,
 } from '../audio/audio-devices'
@@ -38,8 +38,8 @@ export class CallAudioRouter {
     const update = () => void this.update()
     const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
     this.#unsubscribeAll = [
-      // An unplugged device is only replaced while `audioDevicesAtom` has a subscriber.
-      ...[...atoms, audioDevicesAtom].map(watchedAtom => store.sub(watchedAtom, update)),
+      // An unplugged device is only replaced while `availableAudioDevicesAtom` has a subscriber.
+      ...[...atoms, availableAudioDevicesAtom].map(watchedAtom => store.sub(watchedAtom, update)),
       store.sub(microphonePermissionAtom, showMicrophoneWithdrawnError),
     ]
   }

@@ -27,7 +27,7 @@ import { getSipClient, TransportConnectionState, transportConnectionStateAtom } 
 import { DeskPhoneCallAnalytics } from './desk-phone-call-analytics'
 import { type DeskPhoneEvent, type DeskPhoneEventStream, isEventForUser } from './desk-phone-events'
 import { ReplayedEventBuffer } from './replayed-event-buffer'
-import { rejectSecondCall } from './second-calls'
+import { rejectUnwantedSecondCall } from './second-calls'
 
 type CallPayload = LineExtensionEventPayload & { call_uuid: string }
 
@@ -119,7 +119,7 @@ function ring(payload: CallPayload): void {
   if (direction !== 'inbound') return
   const session = getSipClient()?.getCall(callUuid)
   const isQueueCall = Boolean(payload.cc_queue) && payload.extension_number === ''
-  if (rejectSecondCall({ callUuid, isQueueCall, session })) return
+  if (rejectUnwantedSecondCall({ callUuid, isQueueCall, session })) return
   const contactInfo = findContact(payload)
   const listed = getCall(callUuid)
   if (listed) {

@@ -6,7 +6,7 @@ import { getCall, getPendingInvitation, setPendingInvitation, upsertCall } from 
 import { isUnansweredInbound } from '../calls/call-rules'
 import { isOtherTabOnCall } from '../calls/other-tabs'
 import type { IncomingInvite } from '../sip/sip-client'
-import { rejectSecondCall } from './second-calls'
+import { rejectUnwantedSecondCall } from './second-calls'
 
 const UNKNOWN_NUMBER = 'Unknown Number'
 
@@ -28,7 +28,8 @@ export async function handleIncomingInvite({
     return
   }
   const isBusyElsewhere = await isOtherTabOnCall(callUuid)
-  if (call.hasEnded || rejectSecondCall({ callUuid, isQueueCall, session: call, isBusyElsewhere })) return
+  if (call.hasEnded || rejectUnwantedSecondCall({ callUuid, isQueueCall, session: call, isBusyElsewhere }))
+    return
   void call.ring()
   // The events of the desk phone may have listed the call already, with more information about the caller.
   const listed = getCall(callUuid)

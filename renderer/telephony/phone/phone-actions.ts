@@ -21,7 +21,7 @@ import {
   unparkCall,
 } from './actions/calling'
 import {
-  endCallOrConference,
+  endCallOrItsConference,
   endConferenceCall,
   mergeCalls,
   splitCalls,
@@ -55,7 +55,7 @@ export const phoneActions = {
   mergeCalls,
   splitCalls,
   endConferenceCall,
-  hangUp: endCallOrConference,
+  hangUp: endCallOrItsConference,
   toggleMuteConference,
   toggleHoldConference,
   /** Reconnects the phone immediately. */

@@ -46,6 +46,7 @@ const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 const clientLogger = createUserLogger('SipClient')
 
+/** The SIP connection of the softphone. Connects when it is created, and reconnects by itself until it is closed. */
 export class PhoneConnection {
   /** The client that is connected, or was last. */
   #client: SipClient | undefined

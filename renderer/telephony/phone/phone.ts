@@ -1,7 +1,7 @@
 // Starts the softphone and everything that runs while a window has one.
 import { getDefaultStore } from 'jotai'
 import { AuthEventType } from '@/core/events/auth-events'
-import { CallEventType } from '@/core/events/call-events'
+import { CallStartEventType } from '@/core/events/call-start-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
@@ -81,7 +81,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
         for (const callUuid of callUuids) void setHold(callUuid, false)
       },
       reject: ({ callUuid, reason }) => void rejectCallRejectedInOtherTab(callUuid, reason),
-      startConversation: () => EmitterService.emit(CallEventType.CONVERSATION_STARTED),
+      startConversation: () => EmitterService.emit(CallStartEventType.CONVERSATION_STARTED),
     }),
     watchStuckCalls(),
     watchTrackedPresences(),

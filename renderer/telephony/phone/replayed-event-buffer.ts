@@ -16,14 +16,22 @@ export class ReplayedEventBuffer {
 
   constructor(private readonly getConnectionAgeMs: () => number) {}
 
-  /** Shows the event now, or after a delay if the call may have ended already. */
-  handleEvent(callUuid: string, { eventType }: DeskPhoneEvent, isNew: boolean, show: () => void): void {
+  /**
+   * Shows the event now. Just after a reconnect, events of a call that the page doesn't know yet are delayed, because
+   * the call may have ended already.
+   */
+  handleEvent(
+    callUuid: string,
+    { eventType }: DeskPhoneEvent,
+    isUnknownCall: boolean,
+    show: () => void,
+  ): void {
     const waiting = this.#delayedCalls.get(callUuid)
     if (eventType === 'LINE_EXTENSION_HANGUP') {
       this.#cancel(callUuid)
       show()
     } else if (waiting) waiting.callbacks.push(show)
-    else if (isNew && this.getConnectionAgeMs() < REPETITION_PERIOD_MS) this.#delay(callUuid, show)
+    else if (isUnknownCall && this.getConnectionAgeMs() < REPETITION_PERIOD_MS) this.#delay(callUuid, show)
     else show()
   }
 

@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { isOwnAgentInQueue } from '../agent-queue/agent-status'
+import { isOwnAgentStatusInQueue } from '../agent-queue/agent-status'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
 import { deskPhoneEventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
@@ -27,7 +27,7 @@ interface ArrivingCall {
 /**
  * Rejects the call if there is another one and the user doesn't want a second call. Returns whether it was rejected.
  */
-export function rejectSecondCall(call: ArrivingCall): boolean {
+export function rejectUnwantedSecondCall(call: ArrivingCall): boolean {
   const { callUuid, session } = call
   // An answered call is never rejected. After an outage, the service repeats the events of its arrival.
   const listed = getCall(callUuid)
@@ -52,7 +52,7 @@ function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: Arriving
       !isOrphanedDeskphoneCall(call, now, gap),
   )
   if (!isBusy && !isBusyElsewhere) return undefined
-  if (isQueueCall && isOwnAgentInQueue()) return 'queue_agent_already_on_call'
+  if (isQueueCall && isOwnAgentStatusInQueue()) return 'queue_agent_already_on_call'
   // The label of this setting is "Respond with Busy to Second Call".
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
 }

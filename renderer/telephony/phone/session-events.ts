@@ -72,6 +72,7 @@ export function removeCallsOfReplacedClient(): void {
   }
 }
 
+/** Removes the softphone calls that the SIP client doesn't know, and returns them. */
 export function removeCallsWithoutSipSession(): PhoneCall[] {
   const client = getSipClient()
   const lost = [...getCalls().values()].filter(

@@ -10,7 +10,7 @@ const logger = new Logger('sipQueriesLogger')
 /** Extensions for which a missing server was reported. Each is reported once. */
 const reportedExtensions = new Set<number>()
 
-/** Query for the credentials and servers with which the softphone registers as this extension. */
+/** Creates the query for the credentials and servers with which the softphone registers as this extension. */
 export function sipConnectionInfoQuery(extensions: ApiFamilies['extensions'], extensionId: number) {
   return queryOptions({
     queryKey: ['sip', extensionId],

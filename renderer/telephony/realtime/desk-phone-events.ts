@@ -1,7 +1,7 @@
 // Provides the events of the user's desk phones from the realtime connection.
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import type { DeskPhoneEventStream } from '../phone/desk-phone-events'
-import { addRealtimeSubscription, removeRealtimeSubscriptions } from './subscriptions'
+import { addRealtimeSubscription, removeRealtimeSubscriptionsOfOwner } from './subscriptions'
 import { WebSocketService } from './web-socket-service'
 
 const { CallRinging, CallAnswered, CallHangup } = RealtimeEventType
@@ -15,7 +15,7 @@ export const realtimeDeskPhoneEvents: DeskPhoneEventStream = {
         callback: onFrame,
       })
     }
-    return () => removeRealtimeSubscriptions(owner)
+    return () => removeRealtimeSubscriptionsOfOwner(owner)
   },
   watchRealtimeConnection: onChange => {
     const service = WebSocketService.current

@@ -20,7 +20,7 @@ const subscriptions = new Map<string, Map<string, Subscription[]>>()
 let isSubscribed = false
 
 /**
- * Adds a subscription until `removeRealtimeSubscriptions` is called. It replaces the owner's former subscription with
+ * Adds a subscription until `removeRealtimeSubscriptionsOfOwner` is called. It replaces the owner's former subscription with
  * the same type and token.
  */
 export function addRealtimeSubscription<Type extends RealtimeEventType>(
@@ -40,7 +40,7 @@ export function addRealtimeSubscription<Type extends RealtimeEventType>(
 }
 
 /** Removes all subscriptions of this owner. */
-export function removeRealtimeSubscriptions(owner: object): void {
+export function removeRealtimeSubscriptionsOfOwner(owner: object): void {
   for (const byToken of subscriptions.values()) {
     for (const [token, entries] of byToken) {
       const others = entries.filter(entry => entry.owner !== owner)

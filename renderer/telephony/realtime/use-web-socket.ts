@@ -4,7 +4,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import {
   addRealtimeSubscription,
   type RealtimeSubscriptionOptions,
-  removeRealtimeSubscriptions,
+  removeRealtimeSubscriptionsOfOwner,
 } from './subscriptions'
 import { WebSocketService } from './web-socket-service'
 
@@ -23,7 +23,7 @@ export function useWebSocket() {
   useEffect(() => {
     WebSocketService.getInstance(pbxId, pbxUuid, userId === undefined ? undefined : Number(userId))
   }, [pbxId, pbxUuid, userId])
-  useEffect(() => () => removeRealtimeSubscriptions(owner), [owner])
+  useEffect(() => () => removeRealtimeSubscriptionsOfOwner(owner), [owner])
 
   const subscribe = useCallback(
     <Type extends RealtimeEventType>(eventType: Type, options: RealtimeSubscriptionOptions<Type>) =>

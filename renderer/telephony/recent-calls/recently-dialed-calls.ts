@@ -11,7 +11,7 @@ import {
   parseStoredListOf,
   parseStoredMapOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -73,9 +73,9 @@ const PLAIN_NUMBER = {
 const store = getDefaultStore()
 
 const parseRecentCalls = parseStoredListOf(
-  parseStoredObject<RecentCall>({
-    contact: parseStoredObject<RecentlyDialedContact>({
-      defaultNumber: parseStoredObject<ContactNumber>({ number: parseStoredString }),
+  parseStoredObjectWith<RecentCall>({
+    contact: parseStoredObjectWith<RecentlyDialedContact>({
+      defaultNumber: parseStoredObjectWith<ContactNumber>({ number: parseStoredString }),
     }),
     numberOfCalls: parseStoredNumber,
   }),

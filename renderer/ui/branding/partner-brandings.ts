@@ -81,6 +81,7 @@ const PARTNER_BRANDINGS: Record<Exclude<PartnerKey, ''>, PartnerBranding> = {
   },
 }
 
+/** Returns the branding of the given partner, or the standard one for an empty key. */
 export function getPartnerBranding(key: PartnerKey): PartnerBranding {
   return key ? PARTNER_BRANDINGS[key] : STANDARD_BRANDING
 }

@@ -12,7 +12,7 @@ type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 export type ReportDeletedOption = (field: string, option: DeletedOption | undefined) => void
 
 interface DeletedOption {
-  /** The id of the record. */
+  /** The id of the deleted record. */
   value: unknown
   isRequired: boolean
 }

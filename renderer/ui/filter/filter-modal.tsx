@@ -6,7 +6,7 @@ import { ModalDialog } from '../dialog/modal-dialog'
 import {
   clearFilterSection,
   type FilterSection,
-  restoreFilterSelection,
+  reapplyFilterSelection,
   toggleFilterItem,
 } from './filter-sections'
 import { FilterSectionPanel } from './modal/filter-section-panel'
@@ -28,7 +28,7 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
   if (sectionsKey !== edited.sectionsKey) {
     const { sections } = edited
     const mergedSections =
-      edited.sectionsKey === false ? filterSections : restoreFilterSelection(sections, filterSections)
+      edited.sectionsKey === false ? filterSections : reapplyFilterSelection(sections, filterSections)
     setEdited({ sectionsKey, sections: isOpen ? mergedSections : sections })
   }
   const { sections } = edited

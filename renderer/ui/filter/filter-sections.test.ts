@@ -3,7 +3,7 @@ import {
   countSelectedFilterItems,
   type FilterSection,
   listSelectedFilterItems,
-  restoreFilterSelection,
+  reapplyFilterSelection,
   type SelectedFilterItem,
   toggleFilterItem,
 } from './filter-sections'
@@ -81,7 +81,7 @@ it('keeps the selection when the language changes and a section is added', () =>
       items: row.items.map(item => ({ ...item, title: `${item.title} (fr)` })),
     })),
   }))
-  const merged = restoreFilterSelection(press([0, 0, 1], [2, 0, 1]), french)
+  const merged = reapplyFilterSelection(press([0, 0, 1], [2, 0, 1]), french)
   expect(selected(merged)).toEqual(['Answered (fr)', 'Longer 1 min (fr)'])
   expect(disabled(merged)).toEqual(['Shorter 10 s (fr)', 'Shorter 1 min (fr)'])
   expect(merged).toHaveLength(4)

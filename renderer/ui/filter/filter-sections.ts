@@ -95,7 +95,7 @@ export function clearFilterSection(section: FilterSection): FilterSection {
 }
 
 /** Returns the `available` sections, in which items that are also in `edited` keep their state from there. */
-export function restoreFilterSelection(
+export function reapplyFilterSelection(
   edited: readonly FilterSection[],
   available: readonly FilterSection[],
 ): FilterSection[] {

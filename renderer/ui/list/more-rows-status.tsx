@@ -9,7 +9,7 @@ interface MoreRowsStatusProps {
   onRetry: (() => void) | undefined
 }
 
-/** Shows below the rows that more are loading, or that this failed, which would otherwise look like the end. */
+/** Shows at the end of a list that more rows are loading, or that this failed. Otherwise the list would look complete. */
 export function MoreRowsStatus({ isLoading, onRetry }: MoreRowsStatusProps) {
   const { t } = useTranslation()
   if (isLoading) {

@@ -13,8 +13,8 @@ import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered
 import { classNames } from '@/ui/theme/class-names'
 import type { ActiveMenuRowState } from './active-menu-row'
 import type { MenuRowDefinition } from './menu-row'
-import { MenuRowBox } from './menu-row-box'
 import styles from './menu-row-list.module.css'
+import { MenuRowView } from './menu-row-view'
 
 const ROW_HEIGHT = 40
 const GAP = 4
@@ -100,7 +100,7 @@ export function MenuRowList({
             {row.section}
           </p>
         )}
-        <MenuRowBox
+        <MenuRowView
           id={getMenuRowId(id, index)}
           role={role === 'menu' ? 'menuitem' : 'option'}
           row={row}

@@ -16,7 +16,7 @@ interface SmallPlayerProps {
 }
 
 /** Starts the playback when it mounts, so it must only be rendered once the user wants to hear the sound. */
-export function SmallAudioPlayer(properties: SmallPlayerProps) {
+export function SmallAutoplayPlayer(properties: SmallPlayerProps) {
   return <Player {...properties} key={fileIdentity(properties.audioUri)} />
 }
 

@@ -10,11 +10,11 @@ import {
   phoneUsersQuery,
   sharedVoicemailBoxesQuery,
 } from '../device-queries'
-import { getModelKeyCount } from '../form/device-model-rules'
+import { getPhoneKeyCount } from '../form/device-model-rules'
 import {
+  areLineUsersKnown,
   generateDeviceName,
   getLinesOfUser,
-  hasLinesWithUsers,
   normalizeLineForUser,
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
@@ -111,7 +111,7 @@ export function useDeviceCloneForm({
             boxIds: voicemailBoxesQuery.data && new Set(voicemailBoxesQuery.data.map(({ id }) => id)),
           }),
           modelHasSidecar: model.sidecar_supported,
-          maxLineKeys: getModelKeyCount(model, draft.pages || ''),
+          maxLineKeys: getPhoneKeyCount(model, draft.pages || ''),
         })
       } catch (failure) {
         onError(failure)
@@ -127,7 +127,7 @@ export function useDeviceCloneForm({
   const values = normalizeValues(form.values)
   const hasNoLine =
     values.assigned_user !== '' &&
-    hasLinesWithUsers(usersAndLines.lines) &&
+    areLineUsersKnown(usersAndLines.lines) &&
     getLinesOfUser(usersAndLines.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.

@@ -2,13 +2,13 @@ import { useTranslation } from 'react-i18next'
 import type {
   DeviceJitterLevel,
   DeviceSipTransport,
-  ServerGroupHostKind,
+  ServerGroupHostRole,
   WifiSecurity,
 } from '@/core/service/devices'
 import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { SelectField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
-import { getKeyPageOptions, isWifiOnlyModel, supportsWifi } from './device-model-rules'
+import { getKeyPageCountOptions, isWifiOnlyModel, supportsWifi } from './device-model-rules'
 import { ReadOnlyField } from './read-only-field'
 import type { DeviceFormState } from './use-device-form'
 import { YES_NO_MENU_ITEMS } from './yes-or-no'
@@ -23,7 +23,7 @@ const JITTERS: readonly { value: DeviceJitterLevel; content: string }[] = [
   { value: 'normal', content: 'devices.options.jitterNormal' },
   { value: 'high', content: 'devices.options.jitterHigh' },
 ]
-const HOSTS: readonly { value: ServerGroupHostKind; content: string }[] = [
+const HOSTS: readonly { value: ServerGroupHostRole; content: string }[] = [
   { value: 'primary', content: 'devices.options.serverGroupPrimary' },
   { value: 'secondary', content: 'devices.options.serverGroupSecondary' },
 ]
@@ -146,7 +146,7 @@ function PageFields({ form, keysPerPage }: { form: DeviceFormState; keysPerPage:
         {...field}
         name="pages"
         label={t('devices.form.pages')}
-        items={getKeyPageOptions(form.model, pages).map(value => ({ value, content: String(value) }))}
+        items={getKeyPageCountOptions(form.model, pages).map(value => ({ value, content: String(value) }))}
       />
       <ReadOnlyField
         label={t('devices.form.lineKeysAvailable')}

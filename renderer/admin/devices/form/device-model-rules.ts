@@ -55,7 +55,7 @@ export function normalizeFeaturesForModel(
 }
 
 /** Returns the options for the number of pages. Includes the stored number, even if the model has fewer pages. */
-export function getKeyPageOptions(model: DeviceModel | undefined, pages: SelectedId): number[] {
+export function getKeyPageCountOptions(model: DeviceModel | undefined, pages: SelectedId): number[] {
   if (!model?.buttons_per_page || !model.pages) return []
   const pageNumbers = Array.from({ length: model.pages }, (_, index) => index + 1)
   return pages === '' || pageNumbers.includes(pages)
@@ -64,7 +64,7 @@ export function getKeyPageOptions(model: DeviceModel | undefined, pages: Selecte
 }
 
 /** Returns the number of keys on the phone, or `undefined` if it is unknown. */
-export function getModelKeyCount(model: DeviceModel | undefined, pages: SelectedId): number | undefined {
+export function getPhoneKeyCount(model: DeviceModel | undefined, pages: SelectedId): number | undefined {
   if (model?.pages && model.buttons_per_page) return (pages || 1) * model.buttons_per_page
   return model?.dss_key_count
 }

@@ -9,7 +9,7 @@ export interface UsersAndLines {
 }
 
 /** Returns whether any line has a user. Older versions of the service report none: then any user may have any line. */
-export function hasLinesWithUsers(lines: readonly PhoneLine[] = []): boolean {
+export function areLineUsersKnown(lines: readonly PhoneLine[] = []): boolean {
   return lines.some(({ userId }) => userId !== undefined)
 }
 
@@ -18,7 +18,7 @@ export function getAssignableUsers(
   { users = [], lines }: UsersAndLines,
   ownerId: number | undefined,
 ): PhoneUser[] {
-  if (!hasLinesWithUsers(lines)) return [...users]
+  if (!areLineUsersKnown(lines)) return [...users]
   const owners = new Set(lines?.map(({ userId }) => userId))
   const owner = users.find(({ id }) => id === ownerId && !owners.has(id))
   return [...users.filter(({ id }) => owners.has(id)), ...(owner ? [owner] : [])]
@@ -27,7 +27,7 @@ export function getAssignableUsers(
 /** Returns the lines of a user, or all lines if no line has a user. */
 export function getLinesOfUser(lines: readonly PhoneLine[] = [], userId: SelectedId): readonly PhoneLine[] {
   if (userId === '') return []
-  return hasLinesWithUsers(lines) ? lines.filter(line => line.userId === userId) : lines
+  return areLineUsersKnown(lines) ? lines.filter(line => line.userId === userId) : lines
 }
 
 /** Returns the selected line if it belongs to the user, otherwise the user's first line. */
@@ -36,7 +36,7 @@ export function normalizeLineForUser(
   userId: SelectedId,
   lines: readonly PhoneLine[] | undefined,
 ): SelectedId {
-  if (userId === '' || !hasLinesWithUsers(lines)) return selectedLineId
+  if (userId === '' || !areLineUsersKnown(lines)) return selectedLineId
   const userLines = getLinesOfUser(lines, userId)
   return userLines.some(({ id }) => id === selectedLineId) ? selectedLineId : (userLines[0]?.id ?? '')
 }

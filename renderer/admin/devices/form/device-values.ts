@@ -5,7 +5,7 @@ import type {
   DeviceJitterLevel,
   DevicePurchaseSource,
   DeviceSipTransport,
-  ServerGroupHostKind,
+  ServerGroupHostRole,
   WifiSecurity,
 } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
@@ -31,7 +31,7 @@ export interface DeviceFieldValues {
   dst_enable: boolean
   transport: DeviceSipTransport
   jitter: DeviceJitterLevel
-  server_group_host: ServerGroupHostKind
+  server_group_host: ServerGroupHostRole
   allow_provision_retrieval: boolean
   sidecar_enabled: boolean
   nat_method: boolean

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { DeviceModel } from '../device-queries'
-import { getChangesAfterModelSelection, getKeyPageOptions, getModelKeyCount } from './device-model-rules'
+import { getChangesAfterModelSelection, getKeyPageCountOptions, getPhoneKeyCount } from './device-model-rules'
 import { getAssignableUsers } from './device-owner-rules'
 import {
   type DeviceFieldValues,
@@ -102,10 +102,10 @@ it('turns off unsupported features only if the model is known', () => {
     acoustic_shield_enabled: true,
   } as const
   expect(normalize(stored, { ...records, models: [] })).toMatchObject(stored)
-  expect(getModelKeyCount(undefined, 3)).toBeUndefined()
+  expect(getPhoneKeyCount(undefined, 3)).toBeUndefined()
   expect(normalize(stored)).toMatchObject(stored)
-  expect(getKeyPageOptions(records.models[1], 3)).toEqual([1, 2, 3])
-  expect(getModelKeyCount(records.models[1], 3)).toBe(27)
+  expect(getKeyPageCountOptions(records.models[1], 3)).toEqual([1, 2, 3])
+  expect(getPhoneKeyCount(records.models[1], 3)).toBe(27)
   expect(normalize({ ...stored, device_model: 1 })).toMatchObject({
     pages: '',
     sidecar_enabled: false,

@@ -1,7 +1,7 @@
 // Derives the values that would be saved from those that the user selected.
 import type { PhoneBook } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
-import { normalizeExtensionIdsInPhoneKeys } from '../key-layout'
+import { cleanUpPhoneKeyExtensions } from '../key-layout'
 import { normalizeFeaturesForModel } from './device-model-rules'
 import { generateDeviceName, normalizeLineForUser, type UsersAndLines } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
@@ -29,7 +29,7 @@ export function normalizeDeviceFieldValues(
     ),
     primary_extension,
     corporate_directory: corporate_directory || (directories?.[0]?.id ?? ''),
-    buttons: normalizeExtensionIdsInPhoneKeys(values.buttons, extensionIds),
+    buttons: cleanUpPhoneKeyExtensions(values.buttons, extensionIds),
     station_label: station_label ?? generateDeviceName(records, assigned_user, primary_extension),
   }
 }

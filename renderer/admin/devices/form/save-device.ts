@@ -9,7 +9,7 @@ import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { deviceQuery, getDeviceQueryKey } from '../device-queries'
-import { normalizeExtensionIdsInPhoneKeys, type PhoneKey, toDeviceButtons } from '../key-layout'
+import { cleanUpPhoneKeyExtensions, type PhoneKey, toDeviceButtons } from '../key-layout'
 import { type NormalizedDeviceFieldValues, toDeviceDraft, toDeviceFieldValues } from './device-values'
 
 interface SaveOptions {
@@ -33,7 +33,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
     try {
       const keys =
         device?.buttons && !hasNewKeys
-          ? normalizeExtensionIdsInPhoneKeys(await fetchStoredKeys(pbxId, device.id), extensionIds)
+          ? cleanUpPhoneKeyExtensions(await fetchStoredKeys(pbxId, device.id), extensionIds)
           : values.buttons
       const buttons = toDeviceButtons(keys, {
         beginsWithLine: true,

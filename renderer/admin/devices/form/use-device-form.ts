@@ -7,7 +7,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import type { PhoneKey } from '../key-layout'
 import { useMacAddressCheck } from '../use-mac-check'
 import { getInvalidFieldErrors, getMissingFieldErrors } from './device-errors'
-import { getChangesAfterModelSelection, getModelKeyCount } from './device-model-rules'
+import { getChangesAfterModelSelection, getPhoneKeyCount } from './device-model-rules'
 import {
   DEFAULT_PHONE_KEYS,
   type DeviceFieldValues,
@@ -47,7 +47,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
 
   const findModel = (id: SelectedId) => options.models?.find(model => model.id === id)
   const countKeys = ({ device_model, pages }: NormalizedDeviceFieldValues) =>
-    getModelKeyCount(findModel(device_model), pages)
+    getPhoneKeyCount(findModel(device_model), pages)
   const validate = (values: NormalizedDeviceFieldValues) => {
     const missingFieldErrors = getMissingFieldErrors(t, values)
     const maxLineKeys = countKeys(values)

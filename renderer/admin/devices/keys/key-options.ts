@@ -5,7 +5,7 @@ import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import type { PhoneKeyExtension } from './key-draft'
 import { PHONE_KEY_FUNCTIONS, SIDECAR_KEY_FUNCTIONS } from './key-functions'
 import { PARKING_LOTS } from './parking-slots'
-import type { PhoneOrSidecar } from './phone-key-layout'
+import type { PhoneKeyPanelKind } from './phone-key-layout'
 
 /** Extensions or voicemail boxes as options. An empty value means none. */
 interface TargetOptions {
@@ -28,6 +28,7 @@ interface KeyOptionsInput {
   primaryExtensionId: number | undefined
 }
 
+/** Creates the options from the given lines and voicemail boxes, which the caller loads. */
 export function usePhoneKeyOptions({ lines, boxes, primaryExtensionId }: KeyOptionsInput): PhoneKeyOptions {
   const { t } = useTranslation()
   return useMemo(() => {
@@ -65,7 +66,7 @@ function formatTarget({ number, name }: PhoneKeyExtension): string {
 const DIVIDER: MenuItemDefinition<string> = { value: 'divider', content: '------------', clickDisabled: true }
 
 /** The functions of a key and, below a divider, preset speed dials. */
-export const PHONE_KEY_FUNCTION_ITEMS: Record<PhoneOrSidecar, readonly MenuItemDefinition<string>[]> = {
+export const PHONE_KEY_FUNCTION_ITEMS: Record<PhoneKeyPanelKind, readonly MenuItemDefinition<string>[]> = {
   LineButton: toItems(PHONE_KEY_FUNCTIONS),
   SidecarButton: toItems(SIDECAR_KEY_FUNCTIONS),
 }

@@ -13,7 +13,7 @@ import { PhoneKeyValueField } from './key-value'
 import {
   findParkingSlotsOfOtherKeys,
   type getPhoneKeyErrorKind,
-  type PhoneOrSidecar,
+  type PhoneKeyPanelKind,
 } from './phone-key-layout'
 import type { ChangePhoneKey } from './use-key-layout'
 
@@ -24,7 +24,7 @@ interface KeyRowProps {
   options: PhoneKeyOptions
   error: ReturnType<typeof getPhoneKeyErrorKind>
   onChange: ChangePhoneKey
-  onMove: (type: PhoneOrSidecar, from: number, to: number) => void
+  onMove: (type: PhoneKeyPanelKind, from: number, to: number) => void
 }
 
 const DROP_TRANSITION = { duration: 200, easing: 'ease' }

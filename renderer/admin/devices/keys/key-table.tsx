@@ -14,18 +14,18 @@ import type { PhoneKeyDraft } from './key-draft'
 import type { PhoneKeyOptions } from './key-options'
 import { PhoneKeyRow } from './key-row'
 import styles from './key-table.module.css'
-import { getPhoneKeyErrorKind, type PhoneKeyLayoutErrors, type PhoneOrSidecar } from './phone-key-layout'
+import { getPhoneKeyErrorKind, type PhoneKeyLayoutErrors, type PhoneKeyPanelKind } from './phone-key-layout'
 import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyTableProps {
-  type: PhoneOrSidecar
+  type: PhoneKeyPanelKind
   rows: readonly PhoneKeyDraft[]
-  getRowId: (type: PhoneOrSidecar, index: number) => string
+  getRowId: (type: PhoneKeyPanelKind, index: number) => string
   options: PhoneKeyOptions
   errors: PhoneKeyLayoutErrors
   onChange: ChangePhoneKey
   /** Returns false if the key cannot be moved there. */
-  onMove: (type: PhoneOrSidecar, from: number, to: number) => boolean
+  onMove: (type: PhoneKeyPanelKind, from: number, to: number) => boolean
 }
 
 /** A drag starts after 4 pixels, so that pressing the handle doesn't start one. */
@@ -50,7 +50,7 @@ export function PhoneKeyTable({ type, rows, getRowId, options, errors, onChange,
     [total, type, getRowId],
   )
   const move = useCallback(
-    (keyType: PhoneOrSidecar, from: number, to: number) => {
+    (keyType: PhoneKeyPanelKind, from: number, to: number) => {
       if (onMove(keyType, from, to)) announce(t('devices.buttons.buttonMoved', { position: to + 1, total }))
     },
     [onMove, t, total],

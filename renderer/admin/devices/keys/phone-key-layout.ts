@@ -11,9 +11,9 @@ import { findPhoneKeyFunction } from './key-functions'
 import { isParkingSlot } from './parking-slots'
 
 /** `LineButton` for keys of the phone, `SidecarButton` for keys of its expansion module. */
-export type PhoneOrSidecar = PhoneKey['type']
+export type PhoneKeyPanelKind = PhoneKey['type']
 /** The keys of the phone and those of its expansion module. */
-export type PhoneKeyLayout = Record<PhoneOrSidecar, readonly PhoneKeyDraft[]>
+export type PhoneKeyLayout = Record<PhoneKeyPanelKind, readonly PhoneKeyDraft[]>
 
 export interface PhoneKeyLayoutOptions {
   lineCount: number
@@ -21,12 +21,15 @@ export interface PhoneKeyLayoutOptions {
   primaryExtensionId: number | undefined
 }
 
+/**
+ * Returns the keys of the phone and of its expansion module by position. Positions without a stored key get a new one.
+ */
 export function toPhoneKeyLayout(
   buttons: readonly PhoneKey[],
   { lineCount, sidecarCount, primaryExtensionId }: PhoneKeyLayoutOptions,
 ): PhoneKeyLayout {
   const stored = new Map(buttons.map(button => [`${button.type} ${button.display_count}`, button]))
-  const readKeys = (type: PhoneOrSidecar, count: number) =>
+  const readKeys = (type: PhoneKeyPanelKind, count: number) =>
     Array.from({ length: count }, (_, index) => {
       const position = index + 1
       const button = stored.get(`${type} ${position}`)
@@ -55,7 +58,7 @@ export function replacePhoneKey(layout: PhoneKeyLayout, key: PhoneKeyDraft): Pho
 /** Returns the rows in their new order, or `undefined` if the move is not allowed. The phone's first key is fixed. */
 export function movePhoneKeyRow<Row>(
   rows: readonly Row[],
-  type: PhoneOrSidecar,
+  type: PhoneKeyPanelKind,
   from: number,
   to: number,
 ): Row[] | undefined {

@@ -7,7 +7,7 @@ import {
   movePhoneKeyRow,
   type PhoneKeyLayout,
   type PhoneKeyLayoutOptions,
-  type PhoneOrSidecar,
+  type PhoneKeyPanelKind,
   renumberPhoneKeys,
   replacePhoneKey,
   toPhoneKeyLayout,
@@ -38,7 +38,7 @@ export function usePhoneKeyLayout({
   sidecarCount,
   primaryExtensionId,
 }: KeyLayoutOptions) {
-  const [order, setOrder] = useState<Record<PhoneOrSidecar, readonly number[]>>({
+  const [order, setOrder] = useState<Record<PhoneKeyPanelKind, readonly number[]>>({
     LineButton: NO_ROWS,
     SidecarButton: NO_ROWS,
   })
@@ -79,7 +79,7 @@ export function usePhoneKeyLayout({
     latest.current.onChange(toPhoneKeys(after), before, after)
   }, [])
   /** Returns false if the key cannot be moved there. */
-  const moveKey = useCallback((type: PhoneOrSidecar, from: number, to: number): boolean => {
+  const moveKey = useCallback((type: PhoneKeyPanelKind, from: number, to: number): boolean => {
     const { layout: before, order: previousOrder, onChange: notify } = latest.current
     const keys = before[type]
     const movedKeys = movePhoneKeyRow(keys, type, from, to)
@@ -98,15 +98,15 @@ export function usePhoneKeyLayout({
   return {
     layout: current,
     /** Returns the id of the row at this index. The id moves with the key. */
-    getRowId: useCallback((type: PhoneOrSidecar, index: number) => getRowId(order, type, index), [order]),
+    getRowId: useCallback((type: PhoneKeyPanelKind, index: number) => getRowId(order, type, index), [order]),
     changeKey,
     moveKey,
   }
 }
 
 function getRowId(
-  order: Record<PhoneOrSidecar, readonly number[]>,
-  type: PhoneOrSidecar,
+  order: Record<PhoneKeyPanelKind, readonly number[]>,
+  type: PhoneKeyPanelKind,
   index: number,
 ): string {
   return `${type}-${order[type][index] ?? index}`

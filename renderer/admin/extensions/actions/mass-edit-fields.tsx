@@ -50,6 +50,7 @@ interface MassEditFieldsProps {
   disabled: boolean
 }
 
+/** The content of the form. Each field can leave the lines unchanged. */
 export function LineMassEditFormFields({
   pbxId,
   selection,

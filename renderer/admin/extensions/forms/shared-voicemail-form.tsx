@@ -25,7 +25,7 @@ import {
   VoicemailNotificationFields,
 } from './mailbox/voicemail-fields'
 import {
-  toVoicemailEmailList,
+  toStoredVoicemailEmails,
   toVoicemailFormValues,
   toVoicemailGreetingId,
   type VoicemailFormValues,
@@ -152,7 +152,7 @@ function toChanges(
     voicemail_password: values.voicemail_password,
     play_voicemail_instructions: toNumericFlag(values.play_voicemail_instructions),
     send_email_notifications: toNumericFlag(notifies),
-    message_email_address: toVoicemailEmailList(values, stored?.message_email_address),
+    message_email_address: toStoredVoicemailEmails(values, stored?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: toNumericFlag(values.attach_voicemail_message),
       delete_message_after_send: toNumericFlag(values.delete_message_after_send),

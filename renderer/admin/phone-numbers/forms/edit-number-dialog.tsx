@@ -26,7 +26,7 @@ import { DestinationExtensionField } from './extension-field'
 import {
   CallerIdPrefixField,
   LocalPresenceField,
-  PhoneNumberFormSelect,
+  PhoneNumberFormSelectField,
   PhoneNumberNameField,
 } from './number-fields'
 import styles from './number-forms.module.css'
@@ -131,7 +131,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
     >
       <PhoneNumberNameField form={fields} />
       <DestinationExtensionField form={fields} current={record.extension} destinations={destinations} />
-      <PhoneNumberFormSelect
+      <PhoneNumberFormSelectField
         form={fields}
         field="fax_extension"
         isWide

@@ -22,7 +22,7 @@ import { EmergencyAddressFields } from './address-fields'
 import {
   CallerIdPrefixField,
   LocalPresenceField,
-  PhoneNumberFormSelect,
+  PhoneNumberFormSelectField,
   PhoneNumberNameField,
 } from './number-fields'
 import styles from './number-forms.module.css'
@@ -137,7 +137,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
       </FormField>
       <PhoneNumberNameField form={fields} onBlur={() => markVisited('name')} />
       <PhoneNumberTypeAndCarrierFields form={fields} statuses={statuses} providers={providers} isNew />
-      <PhoneNumberFormSelect
+      <PhoneNumberFormSelectField
         form={fields}
         field="fax_extension"
         isWide

@@ -48,7 +48,7 @@ interface SelectFieldProps extends PhoneNumberFieldsProps {
 }
 
 /** A field with options from the service. It is hidden if there are none. */
-export function PhoneNumberFormSelect({
+export function PhoneNumberFormSelectField({
   form,
   field,
   label,

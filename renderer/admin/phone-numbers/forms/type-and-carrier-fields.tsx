@@ -5,7 +5,7 @@ import { formatPhoneNumberType, getSelectablePhoneNumberTypes } from '../number-
 import {
   type FieldOptionsQuery,
   type PhoneNumberFieldsProps,
-  PhoneNumberFormSelect,
+  PhoneNumberFormSelectField,
   PhoneNumberFormTextField,
 } from './number-fields'
 import styles from './number-forms.module.css'
@@ -43,7 +43,7 @@ export function PhoneNumberTypeAndCarrierFields({
           onSelect={next => form.change({ type: next })}
         />
       </FormField>
-      <PhoneNumberFormSelect
+      <PhoneNumberFormSelectField
         form={form}
         field="status"
         label={t('phoneNumbers.edit.statusLabel')}
@@ -51,7 +51,7 @@ export function PhoneNumberTypeAndCarrierFields({
         optionsQuery={statuses}
         required={isNew}
       />
-      <PhoneNumberFormSelect
+      <PhoneNumberFormSelectField
         form={form}
         field="voice_provider"
         label={t('phoneNumbers.edit.voiceProviderLabel')}
@@ -59,7 +59,7 @@ export function PhoneNumberTypeAndCarrierFields({
         optionsQuery={providers}
         required
       />
-      <PhoneNumberFormSelect
+      <PhoneNumberFormSelectField
         form={form}
         field="sms_provider"
         label={t('phoneNumbers.edit.smsProviderLabel')}

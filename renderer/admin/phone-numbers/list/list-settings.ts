@@ -3,7 +3,7 @@ import type { RecordListState } from '@/core/cache/record-list'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredOneOf,
   parseStoredString,
   type StoredValueParser,
@@ -19,7 +19,7 @@ interface Sorting {
   direction: 'asc' | 'desc'
 }
 
-const parseSorting = parseStoredObject<Sorting>({
+const parseSorting = parseStoredObjectWith<Sorting>({
   field: parseStoredString,
   direction: parseStoredOneOf('asc', 'desc'),
 })

@@ -4,7 +4,7 @@ import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
 import { createWeeklyRecurrenceRule, readFrequencyTextKey, readRecurrenceWeekdays } from './recurrence'
-import { formatBasicIsoTime, toMinuteOfDay, toZonedDateTime } from './times'
+import { formatBasicIsoDateTime, toMinuteOfDay, toZonedDateTime } from './times'
 
 type Rule = Pick<HolidayTemplate, 'dtstart' | 'dtend' | 'duration' | 'rrule' | 'rdate' | 'exdate'> & {
   time_zone?: string | null
@@ -99,7 +99,7 @@ function toUtcRule(rrule: string, eventZone: string): string {
     .replace(/^RRULE:/, '')
     .replace(/\bUNTIL=(\d{8})(?:T(\d{6}))?(?=;|$)/, (_end, day: string, time = '235959') => {
       const last = toZonedDateTime(`${day}T${time}`, eventZone, 'UTC')
-      return `UNTIL=${formatBasicIsoTime(last.toPlainDateTime())}Z`
+      return `UNTIL=${formatBasicIsoDateTime(last.toPlainDateTime())}Z`
     })
 }
 
@@ -189,7 +189,7 @@ function readNextSlot(
     const toLocalText = (text: string) =>
       eventZone === timeZone && !text.includes('Z')
         ? text
-        : formatBasicIsoTime(toZonedDateTime(text, eventZone, timeZone).toPlainDateTime())
+        : formatBasicIsoDateTime(toZonedDateTime(text, eventZone, timeZone).toPlainDateTime())
     const localNow = now.toZonedDateTimeISO(timeZone).toPlainDateTime().toZonedDateTime('UTC').toInstant()
     const rule = {
       ...record,
@@ -249,8 +249,8 @@ export function buildWeeklyHoursEvent(
   const from = midnight.add({ minutes: start })
   return {
     summary: 'Open',
-    dtstart: formatBasicIsoTime(from),
-    dtend: formatBasicIsoTime(midnight.add({ minutes: end })),
+    dtstart: formatBasicIsoDateTime(from),
+    dtend: formatBasicIsoDateTime(midnight.add({ minutes: end })),
     duration: Temporal.Duration.from({ minutes: end - start })
       .round({ largestUnit: 'hour' })
       .toString(),

@@ -24,7 +24,7 @@ function toExtendedIso(text: string): string {
 }
 
 /** Formats a local time as events store it: `20270301T090000`. */
-export function formatBasicIsoTime(time: Temporal.PlainDateTime): string {
+export function formatBasicIsoDateTime(time: Temporal.PlainDateTime): string {
   return time.toString({ smallestUnit: 'second' }).replace(/[-:]/g, '')
 }
 

@@ -8,7 +8,7 @@ import {
   type RecurrenceForm,
 } from '../events/recurrence'
 import type { OverrideOccurrence } from '../events/schedule-event'
-import { formatBasicIsoTime, toZonedDateTime } from '../events/times'
+import { formatBasicIsoDateTime, toZonedDateTime } from '../events/times'
 
 export interface OverrideFormValues {
   name: string
@@ -115,8 +115,8 @@ export function buildOverrideEventPayload(
   const rrule = buildRRuleFromRecurrenceForm(values.repeat, values.startDate, timeZone)
   return {
     summary: values.name.trim(),
-    dtstart: formatBasicIsoTime(start),
-    dtend: formatBasicIsoTime(end),
+    dtstart: formatBasicIsoDateTime(start),
+    dtend: formatBasicIsoDateTime(end),
     duration: start.until(end, { largestUnit: 'day' }).toString(),
     ...(storedRecurrence
       ? {
@@ -161,6 +161,6 @@ function replaceTimes(
   return list
     .split(',')
     .map(entry => toZonedDateTime(entry.trim(), timeZone, timeZone).toPlainDate())
-    .map(date => formatBasicIsoTime(date.toPlainDateTime(start.toPlainTime())))
+    .map(date => formatBasicIsoDateTime(date.toPlainDateTime(start.toPlainTime())))
     .join()
 }

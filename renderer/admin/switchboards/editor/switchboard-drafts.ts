@@ -6,7 +6,7 @@ import { SessionStorageKey } from '@/core/storage/storage-keys'
 import {
   parseStoredListOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredString,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
@@ -30,7 +30,7 @@ interface StoredEntry {
   updatedAt: string
 }
 
-const parseEntry = parseStoredObject<StoredEntry>({
+const parseEntry = parseStoredObjectWith<StoredEntry>({
   switchboardId: parseStoredNumber,
   userId: parseStoredString,
   document: stored => stored,

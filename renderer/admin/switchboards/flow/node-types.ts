@@ -91,7 +91,7 @@ const TYPES_BY_KIND = new Map<string, KnownNodeType>([
 ])
 
 /** Returns `undefined` for an unknown kind, which a newer version may have added. */
-export function findNodeType(kind: string): KnownNodeType | undefined {
+export function findNodeTypeByKind(kind: string): KnownNodeType | undefined {
   return TYPES_BY_KIND.get(kind)
 }
 

@@ -13,7 +13,7 @@ import {
 import { createNodeFromEditorGraph, isPlainObject, removeNodeTypeFromOptionId } from './node-settings'
 import {
   DIAL_BY_NAME_NODE_OUTPUT,
-  findNodeType,
+  findNodeTypeByKind,
   getFixedNodeHandles,
   type KnownNodeType,
   NODE_TYPE_TO_KIND_MAP,
@@ -43,7 +43,7 @@ interface Connection {
 }
 
 /** Reads a document with the lists `nodes` and `edges`. Returns `undefined` for any other value. */
-export function readEditorGraph(document: unknown): FlowData | undefined {
+export function convertEditorGraphToFlow(document: unknown): FlowData | undefined {
   if (!isPlainObject(document) || !Array.isArray(document.nodes) || !Array.isArray(document.edges))
     return undefined
   const stored = new Map<string, StoredNode>()
@@ -83,7 +83,8 @@ function readStoredNode(stored: unknown): StoredNode | undefined {
   if (!nodeId || !name) throw new Error('A node has no id or no type.')
   const { x, y } = isPlainObject(position) ? position : {}
   const placement = { id: nodeId, position: { x: Number(x) || 0, y: Number(y) || 0 } }
-  const knownType = findNodeType(name) ?? findNodeType(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
+  const knownType =
+    findNodeTypeByKind(name) ?? findNodeTypeByKind(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
   if (!knownType) {
     return {
       data,

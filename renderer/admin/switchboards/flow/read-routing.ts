@@ -17,7 +17,7 @@ import {
   isPlainObject,
   removeNodeTypeFromOptionId,
 } from './node-settings'
-import { DIAL_BY_NAME_NODE_OUTPUT, findNodeType, getFixedNodeHandles } from './node-types'
+import { DIAL_BY_NAME_NODE_OUTPUT, findNodeTypeByKind, getFixedNodeHandles } from './node-types'
 import { isNonEmptyValue, readStoredText } from './stored-values'
 import { DEFAULT_OUTPUT_DEFINITION, getDialByNameNodeOutputLabel } from './write-routing'
 
@@ -121,7 +121,7 @@ function listEndpoints(side: unknown): StoredSettings[] {
 }
 
 function createNode(stored: StoredSettings, storedId: string, kind: string): FlowNode {
-  const type = findNodeType(kind)
+  const type = findNodeTypeByKind(kind)
   const position = { x: readPixels(stored.left), y: readPixels(stored.top) }
   const html = isPlainObject(stored.html) ? stored.html : {}
   const width = readStoredText(stored.width)

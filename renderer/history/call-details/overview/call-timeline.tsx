@@ -20,6 +20,7 @@ interface CallTimelineProps {
   leadsToVoicemail: boolean
 }
 
+/** Shows when a call started, was answered and ended, with its direction and outcome. */
 export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()

@@ -4,7 +4,7 @@ import type { CallTranscriptReport } from '@/core/service/call-transcripts'
 import type { CallRecord } from '@/core/service/calls'
 import { VoicemailTranscription } from '@/people/voicemails/voicemail-transcription'
 import { DetailSection } from '@/ui/card/detail-section'
-import { isTranscriptPending } from '../transcription'
+import { canTranscriptStillArrive } from '../transcription'
 import { aiCallSummaryQuery } from './ai-call-summary-query'
 import { AiCallSummaryCard } from './call-summary-card'
 import { CallTimeline } from './call-timeline'
@@ -32,7 +32,7 @@ export function CallOverview({ call, transcript }: OverviewProps) {
         <AiCallSummaryCard summary={report} />
       ) : (
         (digest?.summary || wasStarted) && (
-          <TranscriptSummarySection summary={digest?.summary} isProcessing={isTranscriptPending(call)} />
+          <TranscriptSummarySection summary={digest?.summary} isProcessing={canTranscriptStillArrive(call)} />
         )
       )}
       {digest?.sentiment && <Sentiment {...digest.sentiment} />}

@@ -14,6 +14,7 @@ interface CallPartyCellProps {
   startedAt: string
 }
 
+/** Shows one party of a call: the caller or the called party. */
 export function CallPartyCell({ party, startedAt }: CallPartyCellProps) {
   const { t } = useTranslation()
   const { title, subtitle, number, isExtension, callee } = getCallPartyCard(party)

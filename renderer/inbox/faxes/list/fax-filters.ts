@@ -6,7 +6,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredOneOf,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
@@ -36,7 +36,7 @@ const parseExtensionFilter: StoredValueParser<FaxFilterValues['extensionFilter']
 const storedFiltersAtom = createStoredAtom<StoredFilters>(
   StorageKey.FaxLs,
   DEFAULT_FAX_FILTERS,
-  parseStoredObject<StoredFilters>(
+  parseStoredObjectWith<StoredFilters>(
     {
       directionFilter: parseStoredOneOf(
         DirectionFilter.ALL,

@@ -11,14 +11,14 @@ import { DirectionFilter } from '@/core/service/list-filters'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
+import { ListWithToolbarLayout } from '@/ui/list/list-with-toolbar-layout'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
-import { faxListQuery, faxQuery } from '../fax-queries'
+import { faxQuery, infiniteFaxListQuery } from '../fax-queries'
 import { getFaxNumber } from '../format-fax'
 import { FaxFilterBar } from './fax-filter-bar'
 import { ALL, useFaxFilters } from './fax-filters'
@@ -34,7 +34,7 @@ export function FaxList({ pbxId, selectedId }: FaxListProps) {
   const { search, field } = useDebouncedSearch({ cacheKey: ['faxes', pbxId] })
   const [filters, changeFilters] = useFaxFilters()
   const { directionFilter, extensionFilter, statusFilter } = filters
-  const query = faxListQuery(pbxId, {
+  const query = infiniteFaxListQuery(pbxId, {
     search: search || undefined,
     direction: directionFilter || undefined,
     extensionId: extensionFilter === ALL ? undefined : extensionFilter,
@@ -51,7 +51,7 @@ export function FaxList({ pbxId, selectedId }: FaxListProps) {
   const isFiltered =
     directionFilter !== DirectionFilter.ALL || extensionFilter !== ALL || statusFilter !== ALL
   return (
-    <ListPanelWithToolbar
+    <ListWithToolbarLayout
       toolbar={
         <>
           <SearchInput
@@ -83,7 +83,7 @@ export function FaxList({ pbxId, selectedId }: FaxListProps) {
           )
         }}
       </QueryContent>
-    </ListPanelWithToolbar>
+    </ListWithToolbarLayout>
   )
 }
 

@@ -12,12 +12,12 @@ import styles from './document-picker.module.css'
 import type { FaxProblemsByDocument } from './document-problems'
 import { FaxDocumentRow, SortableFaxDocumentRow } from './document-row'
 import {
+  createFaxDocuments,
   type FaxDocument,
   findDuplicateFaxDocumentKeys,
   getFaxDocumentsSize,
   isFaxDocumentTooLarge,
   moveFaxDocument,
-  toFaxDocuments,
 } from './documents'
 import { FaxSizeGauge } from './size-gauge'
 
@@ -55,7 +55,7 @@ export function FaxDocumentPicker({
     noKeyboard: true,
     onDrop: (accepted, rejectedFiles) => {
       setRejectionMessage(formatRejections(rejectedFiles))
-      if (accepted.length > 0) onAdd(toFaxDocuments(accepted))
+      if (accepted.length > 0) onAdd(createFaxDocuments(accepted))
     },
   })
   useEffect(() => onAddingChange(isProcessing), [isProcessing, onAddingChange])

@@ -16,7 +16,7 @@ let lastKey = 0
  * Creates the documents for files that were added together. Sorts them by name, since browsers return the files of a
  * folder in any order. Starts to read them, one after the other to save memory.
  */
-export function toFaxDocuments(files: readonly File[]): FaxDocument[] {
+export function createFaxDocuments(files: readonly File[]): FaxDocument[] {
   let previous: Promise<unknown> = Promise.resolve()
   return files
     .toSorted((one, other) => collator.compare(getPath(one), getPath(other)))

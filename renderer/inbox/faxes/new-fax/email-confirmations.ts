@@ -3,7 +3,7 @@ import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
   parseStoredBoolean,
   parseStoredListOf,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -16,7 +16,7 @@ interface EmailConfirmations {
 export const faxEmailConfirmationsAtom = createStoredAtom<EmailConfirmations>(
   StorageKey.FaxEmailConfirmations,
   { enabled: false, emails: [] },
-  parseStoredObject<EmailConfirmations>({
+  parseStoredObjectWith<EmailConfirmations>({
     enabled: parseStoredBoolean,
     emails: parseStoredListOf(parseStoredString),
   }),

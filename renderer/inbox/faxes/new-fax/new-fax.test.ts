@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import * as reader from '@/ui/pdf/count-pdf-pages'
 import { wrapWords } from './cover-page'
-import { countFaxPages, findDuplicateFaxDocumentKeys, moveFaxDocument, toFaxDocuments } from './documents'
+import { countFaxPages, createFaxDocuments, findDuplicateFaxDocumentKeys, moveFaxDocument } from './documents'
 import { readFaxDocument } from './read-document'
 
 const file = (content: string, name = 'a.pdf', type = 'application/pdf') =>
@@ -19,7 +19,7 @@ it.each([
 it('counts the pages of PDFs, even without a MIME type, and one page for any other file', async () => {
   const count = vi.spyOn(reader, 'countPdfPages').mockResolvedValue(3)
   const filledIn = '/Type/Page /Type/Page /Type/Page /Type/Page '
-  const documents = toFaxDocuments([
+  const documents = createFaxDocuments([
     file(filledIn),
     file(filledIn, 'B.PDF', ''),
     file('x', 'a.png', 'image/png'),
@@ -33,7 +33,7 @@ it('sorts the files of each drop by name and number, and keeps those of a sub-fo
   const names = ['scan-11.png', 'Scan-2.png', 'scan-1.png', 'b/scan-1.png', 'a/scan-10.png', 'a/scan-9.png']
   const files: File[] = names.map(path => Object.assign(file('', path.replace(/.*\//, '')), { path }))
   expect(
-    toFaxDocuments(files)
+    createFaxDocuments(files)
       .map(entry => files.indexOf(entry.file))
       .map(index => names[index]),
   ).toEqual(['a/scan-9.png', 'a/scan-10.png', 'b/scan-1.png', 'scan-1.png', 'Scan-2.png', 'scan-11.png'])
@@ -50,12 +50,14 @@ it.each([
 
 it('finds duplicates by path and size, whether a file was dropped or picked', () => {
   const paths = ['/scan.png', '/a/scan.png', '/b/scan.png', './scan.png']
-  const documents = paths.flatMap(path => toFaxDocuments([Object.assign(file('one', 'scan.png'), { path })]))
+  const documents = paths.flatMap(path =>
+    createFaxDocuments([Object.assign(file('one', 'scan.png'), { path })]),
+  )
   expect([...findDuplicateFaxDocumentKeys(documents)]).toEqual([documents[3]?.key])
 })
 
 it('moves no document out of the list', () => {
-  const documents = toFaxDocuments([file('one'), file('one'), file('other one')])
+  const documents = createFaxDocuments([file('one'), file('one'), file('other one')])
   const keys = documents.map(({ key }) => key)
   expect(moveFaxDocument(documents, 2, 0)?.map(({ key }) => key)).toEqual([keys[2], keys[0], keys[1]])
   expect(moveFaxDocument(documents, 0, -1)).toBeUndefined()

@@ -117,7 +117,7 @@ function toNationalDigits(number: string): string {
 }
 
 /** Returns the selected filters with their titles, for `FilterChips`. */
-export function getSelectedFilterLabels(selectedIds: readonly string[], sections: readonly FilterSection[]) {
+export function getSelectedFilterChips(selectedIds: readonly string[], sections: readonly FilterSection[]) {
   const titles = new Map(listSelectedFilterItems(sections).map(({ item, itemTitle }) => [item.id, itemTitle]))
   return selectedIds.map(key => ({ key, title: titles.get(key) ?? '' }))
 }

@@ -3,13 +3,13 @@ import { useMessageDraft } from '../message-drafts'
 import { sendText } from '../unsent-texts'
 import styles from './composer.module.css'
 import { MessageInput } from './message-input'
-import type { SelectedAttachment } from './selected-attachment'
+import type { SelectedAttachmentState } from './selected-attachment'
 
 interface ComposerProps {
   pbxId: number
   threadId: number
   contactName: string
-  attachment: SelectedAttachment
+  attachment: SelectedAttachmentState
 }
 
 /** Lets the user write the next text of a thread. Each thread has its own draft. */

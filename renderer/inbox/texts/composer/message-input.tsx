@@ -13,14 +13,14 @@ import { getMenuRowId } from '@/ui/menu/menu-row-list'
 import { AttachmentPreview } from './attachment-preview'
 import { EmojiButton } from './emoji-button'
 import styles from './message-input.module.css'
-import type { SelectedAttachment } from './selected-attachment'
+import type { SelectedAttachmentState } from './selected-attachment'
 import { SnippetPicker } from './snippet-picker'
 import { useSnippets } from './use-snippets'
 
 interface MessageInputProps {
   text: string
   onChange: (text: string) => void
-  attachment: SelectedAttachment
+  attachment: SelectedAttachmentState
   label: string
   placeholder?: string
   minRows?: number

@@ -5,7 +5,7 @@ import { FileSizeLimit, MmsAcceptedMimeTypes } from '@/core/formats/files'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { appI18n } from '@/core/texts/app-i18n'
 
-export type SelectedAttachment = ReturnType<typeof useSelectedAttachment>
+export type SelectedAttachmentState = ReturnType<typeof useSelectedAttachment>
 
 /** Manages the one file of a text. Users can pick it, or drop it on the element that has the `getRootProps`. */
 export function useSelectedAttachment(initialFile?: File) {

@@ -10,9 +10,9 @@ import { getThreadListOptions, ThreadListFilter } from '@/core/texts/list-option
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { getInfiniteListProps, type InfiniteListQuery } from '@/ui/list/infinite-list-props'
-import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
+import { getInfiniteListProps, type InfiniteListQueryResult } from '@/ui/list/infinite-list-props'
 import { ListToolbarRow } from '@/ui/list/list-toolbar-row'
+import { ListWithToolbarLayout } from '@/ui/list/list-with-toolbar-layout'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { FilterMenu } from '@/ui/menu/filter-menu'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
@@ -23,7 +23,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { openThreadIdAtom, setOpenThreadId } from '../open-thread'
-import { type ThreadFilter, threadListQuery } from '../thread-queries'
+import { infiniteThreadListQuery, type ThreadFilter } from '../thread-queries'
 import { filterAndSortThreads } from './filter-threads'
 import { MessageGroupSelect } from './message-group-select'
 import { ThreadRow } from './thread-row'
@@ -34,9 +34,9 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
   const [groupId, setGroupId] = useState(0)
   const [selectedFilter, setSelectedFilter] = useState<ThreadListFilter>(ThreadListFilter.RECENT)
   const filter = { search, groupId, isUnreadOnly: selectedFilter === ThreadListFilter.UNREAD }
-  const list = useInfiniteQuery(threadListQuery(pbxId, filter))
+  const list = useInfiniteQuery(infiniteThreadListQuery(pbxId, filter))
   return (
-    <ListPanelWithToolbar
+    <ListWithToolbarLayout
       toolbar={
         <>
           <SearchInput
@@ -66,7 +66,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
       <QueryContent query={list}>
         {threads => <ThreadRows {...{ threads, filter, list }} typedSearch={field.value} />}
       </QueryContent>
-    </ListPanelWithToolbar>
+    </ListWithToolbarLayout>
   )
 }
 
@@ -75,7 +75,7 @@ interface ThreadRowsProps {
   filter: ThreadFilter
   /** The search as the user has typed it. */
   typedSearch: string
-  list: InfiniteListQuery
+  list: InfiniteListQueryResult
 }
 
 function ThreadRows({ threads, filter, typedSearch, list }: ThreadRowsProps) {

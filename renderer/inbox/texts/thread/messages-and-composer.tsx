@@ -5,7 +5,7 @@ import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Composer } from '../composer/composer'
 import { useSelectedAttachment } from '../composer/selected-attachment'
-import { fetchMessageFileUrl, messageListQuery } from '../message-queries'
+import { fetchMessageFileUrl, infiniteMessageListQuery } from '../message-queries'
 import { discardText, resendText, type UnsentText, useUnsentTexts } from '../unsent-texts'
 import { MessageList } from './message-list'
 import styles from './messages-and-composer.module.css'
@@ -32,7 +32,7 @@ export function MessagesAndComposer({ pbxId, threadId, contactName }: Conversati
 
 /** Memoized, so that typing a text doesn't render thousands of messages again. */
 const Messages = memo(function Messages({ pbxId, threadId, contactName }: ConversationProps) {
-  const list = useInfiniteQuery(messageListQuery(pbxId, threadId))
+  const list = useInfiniteQuery(infiniteMessageListQuery(pbxId, threadId))
   const unsent = useUnsentTexts(threadId)
   useMessageAnnouncements(list.data, contactName)
   const box = useRef<HTMLDivElement>(null)

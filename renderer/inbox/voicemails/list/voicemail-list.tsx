@@ -7,7 +7,7 @@ import { deployment } from '@/core/platform/deployment'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
-import { ListPanelWithToolbar } from '@/ui/list/list-panel-with-toolbar'
+import { ListWithToolbarLayout } from '@/ui/list/list-with-toolbar-layout'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -15,7 +15,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
-import { voicemailListQuery } from '../voicemail-queries'
+import { infiniteVoicemailListQuery } from '../voicemail-queries'
 import { useLinkedVoicemailScrollIndex } from './use-linked-voicemail-scroll-index'
 import { UnreadVoicemailFilter, VoicemailBoxFilter } from './voicemail-filters'
 import { VoicemailRow } from './voicemail-row'
@@ -33,7 +33,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
   const [boxId, setBoxId] = useState<number>()
   const [isUnread, setIsUnread] = useState(false)
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
-  const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
+  const query = infiniteVoicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
   const list = useInfiniteQuery(query)
   const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
   const linkedRow = useLinkedVoicemailScrollIndex(list.data, selectedId)
@@ -49,7 +49,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
     [boxes, search],
   )
   return (
-    <ListPanelWithToolbar
+    <ListWithToolbarLayout
       toolbar={
         <>
           <SearchInput
@@ -80,7 +80,7 @@ export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
           )
         }}
       </QueryContent>
-    </ListPanelWithToolbar>
+    </ListWithToolbarLayout>
   )
 }
 

@@ -10,7 +10,7 @@ import {
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
-import { endCallOrConference, mergeCalls, splitCalls } from './conference'
+import { endCallOrItsConference, mergeCalls, splitCalls } from './conference'
 import { holdCall } from './holding'
 
 afterEach(() => {
@@ -55,7 +55,7 @@ it('holds and ends a conference as a whole, whichever of its calls is given', as
   expect(getHeldCalls()).toEqual(['a', 'b'])
   await holdCall('a', false)
   expect(getHeldCalls()).toEqual(['alone'])
-  await endCallOrConference('b')
+  await endCallOrItsConference('b')
   expect(end.mock.calls.flat()).toEqual(['a', 'b'])
 })
 

@@ -44,7 +44,7 @@ export async function endConferenceCall(): Promise<void> {
 }
 
 /** Ends a call, or the whole conference that it belongs to. Otherwise the others would stay connected to each other. */
-export async function endCallOrConference(callUuid: string): Promise<void> {
+export async function endCallOrItsConference(callUuid: string): Promise<void> {
   const isInConference = getConference()?.callUuids.includes(callUuid)
   await (isInConference ? endConferenceCall() : endCall(callUuid))
 }

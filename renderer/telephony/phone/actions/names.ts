@@ -5,7 +5,7 @@ import { getTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 
 const MAX_EXTENSION_LENGTH = 5
 
-export function findInternalNumberName(number: string): string | undefined {
+export function findExtensionOrLotName(number: string): string | undefined {
   return number.length <= MAX_EXTENSION_LENGTH
     ? (findExtensionName(number) ?? findParkingLotLabel(number))
     : undefined

@@ -9,8 +9,8 @@ import { getEndOfCalendarDate } from '@/core/formats/dates'
 import type { DateTimeRange } from '../date-range-presets'
 import {
   type DateSegments,
-  readDateSegments,
-  readTimeSegments,
+  parseDateSegments,
+  parseTimeSegments,
   type TimeSegments,
   toDateSegments,
   toTimeSegments,
@@ -36,12 +36,12 @@ export function toDateRangeDraft({ after, before }: DateTimeRange): RangeDraft {
 
 /** Returns the range with those bounds whose fields are complete. */
 export function readDateRangeDraft({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
-  const first = readDateSegments(after.date)
+  const first = parseDateSegments(after.date)
   return {
-    after: first && toCalendarDateTime(first, dateOnly ? undefined : readTimeSegments(after.time)),
+    after: first && toCalendarDateTime(first, dateOnly ? undefined : parseTimeSegments(after.time)),
     before: endOfBeforeBound(
-      readDateSegments(before.date),
-      dateOnly ? undefined : readTimeSegments(before.time),
+      parseDateSegments(before.date),
+      dateOnly ? undefined : parseTimeSegments(before.time),
     ),
   }
 }

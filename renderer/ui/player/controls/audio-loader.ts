@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import { CallEventType } from '@/core/events/call-events'
+import { CallStartEventType } from '@/core/events/call-start-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { useStableSignedUrl } from '@/core/page/signed-url'
 import { play } from './media'
@@ -47,7 +47,7 @@ export function useAudioLoader(
     if (!media) return
     // During a call, the remote party would hear the recording, which may be another patient's message.
     return EmitterService.subscribe({
-      eventType: CallEventType.CONVERSATION_STARTED,
+      eventType: CallStartEventType.CONVERSATION_STARTED,
       callback: () => media.pause(),
     })
   }, [media])

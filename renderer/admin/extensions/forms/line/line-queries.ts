@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { extensionsQueryKey } from '@/core/records/extensions'
+import { getExtensionsKeyPrefix } from '@/core/records/extensions'
 import { VoipProfileType } from '@/core/service/voip-profiles'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -23,7 +23,7 @@ export function assignableVoipProfilesQuery(pbxId: number) {
 /** Creates the query for the mobile devices on which the user of the line has the app. */
 export function mobileDevicesQuery(pbxId: number, lineId: number) {
   return queryOptions({
-    queryKey: [...extensionsQueryKey(pbxId), 'mobileDevices', lineId],
+    queryKey: [...getExtensionsKeyPrefix(pbxId), 'mobileDevices', lineId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().extensions.getMobileDevices(lineId, {}, { signal })).results,
   })

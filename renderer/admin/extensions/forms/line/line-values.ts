@@ -6,7 +6,7 @@ import {
 } from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import {
-  toVoicemailEmailList,
+  toStoredVoicemailEmails,
   toVoicemailFormValues,
   toVoicemailGreetingId,
   type VoicemailFormValues,
@@ -107,7 +107,7 @@ export function toLineExtensionBody(
     voicemail_time_zone: values.voicemail_time_zone || null,
     voicemail_password: values.voicemail_password || null,
     send_email_notifications: notifies,
-    message_email_address: toVoicemailEmailList(values, current?.message_email_address),
+    message_email_address: toStoredVoicemailEmails(values, current?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: values.attach_voicemail_message,
       delete_message_after_send: values.delete_message_after_send,

@@ -41,7 +41,7 @@ export function toVoicemailFormValues(
  * Returns the addresses to store, separated by commas. The form checks them only while notifications are on, so a
  * changed value may be malformed and is then left out. An unchanged value stays as stored.
  */
-export function toVoicemailEmailList(
+export function toStoredVoicemailEmails(
   { message_email_address: addresses }: VoicemailFormValues,
   stored: string | null | undefined,
 ): string | null {

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Dropdown } from '@/ui/select/dropdown'
 import { getDayOptions } from './time-options'
 
-interface DaySelectProps {
+interface UpcomingDaySelectProps {
   /** The current date in the hotel's time zone, such as "2027-03-28". */
   today: string
   /** The selected date. Empty if there is none. */
@@ -15,7 +15,13 @@ interface DaySelectProps {
 }
 
 /** Selects today or one of the next six days. */
-export function DaySelect({ today, value, onChange, isBrief = false, disabled = false }: DaySelectProps) {
+export function UpcomingDaySelect({
+  today,
+  value,
+  onChange,
+  isBrief = false,
+  disabled = false,
+}: UpcomingDaySelectProps) {
   const { t, i18n } = useTranslation()
   const days = useMemo(() => {
     const names: [string, string] = [

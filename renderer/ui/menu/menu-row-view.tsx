@@ -18,7 +18,7 @@ interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
 /**
  * A row of a `MenuRowList`. The list handles the pointer events, so that `memo` only renders rows that have changed.
  */
-export const MenuRowBox = memo(function RowBox({
+export const MenuRowView = memo(function RowBox({
   role,
   row,
   isActive,

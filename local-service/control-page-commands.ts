@@ -1,4 +1,4 @@
-// The instructions on the control page. Most of them call a single method of the service.
+// The commands on the control page. Most of them call a single method of the service.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
 import { ALTERNATIVE_LIST_FORMATS, type FaultInjector } from './faults'
 import type { FileStorage } from './file-storage'
@@ -6,15 +6,15 @@ import { isSipRequestKind, SIP_REQUEST_KINDS } from './pbx/sip-faults'
 import type { SipPbx } from './pbx/sip-pbx'
 import type { DeskPhoneCall } from './realtime/desk-phone-call'
 import type { Realtime } from './realtime/realtime'
-import type { ControlPageInputFields, ControlPageInstructions, RecordTypes } from './record-types'
+import type { ControlPageCommands, ControlPageInputFields, RecordTypeRegistry } from './record-types'
 import type { RouteName } from './route-table'
 import { type Analytics, isFeatureFlagName } from './sinks/analytics'
 import { isSignInRejectionCode, SIGN_IN_REJECTIONS, type UserAccounts } from './user-accounts'
 
-interface InstructionContext {
+interface CommandContext {
   accounts: UserAccounts
   faults: FaultInjector
-  recordTypes: RecordTypes
+  recordTypes: RecordTypeRegistry
   files: FileStorage
   pbx: SipPbx | undefined
   realtime: Realtime
@@ -24,11 +24,11 @@ interface InstructionContext {
 /** After this time, the caller hangs up. */
 const RINGING_TIMEOUT_MS = 30_000
 
-export function createControlPageInstructions(context: InstructionContext) {
+export function createControlPageCommands(context: CommandContext) {
   const { accounts, faults, recordTypes, files, pbx, realtime, analytics } = context
   /** The last desk phone call of each user. */
   const deskPhoneCalls = new Map<string, DeskPhoneCall>()
-  const instructions: ControlPageInstructions = {
+  const commands: ControlPageCommands = {
     'The next {times} responses of {route} are {status}': ({ status, scope }) =>
       faults.respondWith(status, scope),
     'The next {times} responses of {route} are {status}, after {seconds} seconds': ({
@@ -86,14 +86,14 @@ export function createControlPageInstructions(context: InstructionContext) {
     'The feature {flag} is on': ({ flag }) => isFeatureFlagName(flag) && analytics.turnOn(flag),
     'The feature {flag} is off': ({ flag }) => isFeatureFlagName(flag) && analytics.turnOff(flag),
     'Analytics record the sessions of pages that load from now on': () => analytics.recordSessions(),
-    ...(pbx && createPhoneInstructions(pbx)),
-    ...recordTypes.instructions,
+    ...(pbx && createPhoneCommands(pbx)),
+    ...recordTypes.commands,
   }
 
   const isRoute = (name: string): name is RouteName => Object.hasOwn(recordTypes.routes, name)
 
   return {
-    texts: Object.keys(instructions),
+    texts: Object.keys(commands),
     routes: Object.keys(recordTypes.routes),
 
     fields: {
@@ -110,11 +110,11 @@ export function createControlPageInstructions(context: InstructionContext) {
       answer: ['403', '404', '486', '488', '491', '603'],
     } satisfies ControlPageInputFields,
 
-    /** Runs an instruction. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
+    /** Runs an command. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
     run(text: string, fields: URLSearchParams): boolean {
-      const instruction = Object.hasOwn(instructions, text) ? instructions[text] : undefined
+      const command = Object.hasOwn(commands, text) ? commands[text] : undefined
       const route = fields.get('route') ?? ''
-      instruction?.({
+      command?.({
         read: field => fields.get(field) ?? '',
         person: fields.get('person') ?? '',
         notice: fields.get('notice') ?? '',
@@ -128,12 +128,12 @@ export function createControlPageInstructions(context: InstructionContext) {
           ...(isRoute(route) && { route }),
         },
       })
-      return instruction !== undefined
+      return command !== undefined
     },
   }
 }
 
-function createPhoneInstructions(pbx: SipPbx): ControlPageInstructions {
+function createPhoneCommands(pbx: SipPbx): ControlPageCommands {
   const jane = pbx.getExternalPhone('+12025550199', 'Jane Roe')
   jane.speak(440)
   let restoreConnections = () => {}

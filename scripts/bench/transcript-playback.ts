@@ -7,7 +7,7 @@ const SECONDS = 10
 /** The start of a part of the call without long silences. */
 const START_MS = 600_000
 
-export async function measureTranscript({ browser, service }: BenchContext): Promise<Measurement[]> {
+export async function measureTranscriptPlayback({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     await context.addInitScript(() => localStorage.setItem('audioplayer_playbackSpeed', '4'))

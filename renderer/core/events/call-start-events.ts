@@ -8,7 +8,7 @@ interface CallEvents {
   CONVERSATION_STARTED: TypedEventName<undefined>
 }
 
-export const CallEventType: CallEvents = {
+export const CallStartEventType: CallEvents = {
   CALL_STARTED: 'CALL_STARTED',
   CONVERSATION_STARTED: 'CONVERSATION_STARTED',
 }

@@ -2,13 +2,13 @@ import type { QueryKey } from '@tanstack/react-query'
 import { appToaster } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { invalidateRecords } from '@/core/records/changes'
-import { findPbxLineByUuid } from '@/core/records/extensions'
+import { findOrFetchPbxLine } from '@/core/records/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { showQueueStatusErrorDialog } from '@/people/agent-queue/queue-status-error-dialog'
 import { type AgentStatusChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
-import { getAllAgentsEventLogQueryKey } from '../event-log/event-log-query'
-import { getLiveQueuesQueryKey } from '../queue-dashboard/queue-queries'
+import { getAgentEventLogsKeyPrefix } from '../event-log/event-log-query'
+import { getLiveQueuesKeyPrefix } from '../queue-dashboard/queue-queries'
 
 const TOAST_ID = 'CallQueue_StatusUpdated'
 const TOAST_MS = 4_000
@@ -16,14 +16,14 @@ const TOAST_MS = 4_000
 const REFETCH_DELAY_MS = 750
 
 /** Changes the status of an agent for a supervisor, and shows the result in a toast. */
-export async function changeStatusOfAgent(
+export async function changeAgentStatusAsSupervisor(
   pbx: Pbx,
   lineUuid: string,
   status: string,
   options?: AgentStatusChangeOptions,
 ): Promise<void> {
   try {
-    const extension = await findPbxLineByUuid(pbx.id, lineUuid)
+    const extension = await findOrFetchPbxLine(pbx.id, lineUuid)
     if (!extension) throw new Error('Unable to resolve extension for agent')
     if (!(await changeAgentStatus({ pbx, extension }, status, options))) return
   } catch (failure) {
@@ -43,9 +43,9 @@ export async function changeStatusOfAgent(
 
 function invalidateAgentQueries(pbxId: number): void {
   const invalidate = (queryKey: QueryKey) => void queryClient.invalidateQueries({ queryKey })
-  invalidate(getLiveQueuesQueryKey(pbxId))
+  invalidate(getLiveQueuesKeyPrefix(pbxId))
   setTimeout(() => {
     void invalidateRecords('agent')
-    invalidate(getAllAgentsEventLogQueryKey(pbxId))
+    invalidate(getAgentEventLogsKeyPrefix(pbxId))
   }, REFETCH_DELAY_MS)
 }

@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from 'react'
-import styles from './table-with-toolbar.module.css'
+import styles from './table-with-toolbar-layout.module.css'
 
-interface TableWithToolbarProps {
+interface TableWithToolbarLayoutProps {
   ref?: Ref<HTMLElement>
   /** The search field and the filters of the table. */
   toolbar: ReactNode
@@ -13,13 +13,13 @@ interface TableWithToolbarProps {
 }
 
 /** A page that consists of a toolbar and a table, or the reason why the table has no rows. */
-export function TableWithToolbar({
+export function TableWithToolbarLayout({
   ref,
   toolbar,
   actions,
   isPlaceholderData = false,
   children,
-}: TableWithToolbarProps) {
+}: TableWithToolbarLayoutProps) {
   return (
     <section ref={ref} className={styles.frame}>
       <div className={styles.toolbar}>

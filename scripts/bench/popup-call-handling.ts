@@ -19,7 +19,7 @@ const ONE_SECOND_MS = 1_000
 const EARLY_THROTTLING = '--enable-features=IntensiveWakeUpThrottling:grace_period_seconds/1'
 const THROTTLING_DELAY_MS = 3_000
 
-export async function measurePopupCalls({ bundle }: BenchContext): Promise<Measurement[]> {
+export async function measurePopupCallHandling({ bundle }: BenchContext): Promise<Measurement[]> {
   await buildShell()
   const home = await mkdtemp(join(tmpdir(), 'measured-'))
   const service = await startLocalService({ pages: bundle, pbxHost: getRandomLoopbackAddress() })

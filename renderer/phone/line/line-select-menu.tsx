@@ -2,9 +2,9 @@
 import type { Extension } from '@/core/service/extensions'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import styles from './line-menu.module.css'
+import styles from './line-select-menu.module.css'
 
-export function getLineMenuItems(lines: readonly Extension[]) {
+export function getLineSelectMenuItems(lines: readonly Extension[]) {
   return lines.map(line => ({
     value: line,
     content: (
@@ -13,7 +13,7 @@ export function getLineMenuItems(lines: readonly Extension[]) {
   }))
 }
 
-export function LineMenuHeader({ title, pbxName }: { title: string; pbxName?: string | undefined }) {
+export function LineSelectMenuHeader({ title, pbxName }: { title: string; pbxName?: string | undefined }) {
   return (
     <div className={styles.header}>
       <strong>{title}</strong>

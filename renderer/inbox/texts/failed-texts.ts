@@ -8,12 +8,12 @@ import {
 import {
   parseStoredListOf,
   parseStoredNumber,
-  parseStoredObject,
+  parseStoredObjectWith,
   parseStoredString,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
 
-/** A text as it is sent, and stored if that fails. `UnsentText` adds its status. */
+/** A text message to send. It is stored if sending fails. `UnsentText` adds its status. */
 export interface OutgoingText {
   uuid: string
   threadId: number
@@ -27,7 +27,7 @@ export interface OutgoingText {
 }
 
 const parseFile: StoredValueParser<File> = stored => (stored instanceof File ? stored : undefined)
-const parseOutgoingText = parseStoredObject<OutgoingText>(
+const parseOutgoingText = parseStoredObjectWith<OutgoingText>(
   {
     uuid: parseStoredString,
     threadId: parseStoredNumber,
@@ -55,6 +55,7 @@ export async function deleteFailedText(uuid: string): Promise<void> {
   await deleteIndexedDbRecord(RecordDatabaseName.RejectedTexts, uuid).catch(warn)
 }
 
+/** Returns the stored texts of all threads. */
 export async function loadFailedTexts(): Promise<OutgoingText[]> {
   const records = await loadIndexedDbRecords(RecordDatabaseName.RejectedTexts).catch(warn)
   return (records ?? []).flatMap(record => parseOutgoingText(record) ?? [])

@@ -1,13 +1,13 @@
 // All 3,200 phone numbers of a PBX on one page: their requests, and how smoothly they scroll.
 import { signIn } from '../../stage/signed-in-page'
-import { measureScrolling } from './scrolling'
+import { scrollAndMeasure } from './scrolling'
 import type { BenchContext, Measurement } from './stage'
 
 const MAX_ROWS = 40
 const MAX_FRAME_MS = 32
 const MAX_REQUESTS = 3
 
-export async function measurePhoneNumbers({ browser, service }: BenchContext): Promise<Measurement[]> {
+export async function measurePhoneNumberList({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     // This setting is stored for a user who has chosen it on a smaller PBX.
@@ -24,7 +24,7 @@ export async function measurePhoneNumbers({ browser, service }: BenchContext): P
       has: page.getByRole('table', { name: 'Phone Numbers' }),
     })
     await list.locator('[data-index]').first().waitFor()
-    const { longestFrame, maxRows } = await measureScrolling(list)
+    const { longestFrame, maxRows } = await scrollAndMeasure(list)
     return [
       {
         label: 'all 3,200 phone numbers on one page',

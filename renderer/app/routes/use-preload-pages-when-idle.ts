@@ -3,7 +3,7 @@ import { captureException } from '@/core/logging/crash-reports'
 import { runWhenIdle } from '@/core/platform/idle'
 
 /** Loads the scripts of some dialogs and pages while the browser is idle. */
-export function usePreloadedPages(): void {
+export function usePreloadPagesWhenIdle(): void {
   // The dialogs for new calls and texts must accept the first key press.
   useEffect(() => runWhenIdle(() => import('@/phone/new-call-modal').catch(captureException)), [])
   useEffect(() => runWhenIdle(() => import('@/inbox/texts/new-text-modal').catch(captureException)), [])

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react'
-import styles from './list-panel-with-toolbar.module.css'
+import styles from './list-with-toolbar-layout.module.css'
 
-interface ListPanelWithToolbarProps {
+interface ListWithToolbarLayoutProps {
   /** The search field and the filters of the list. */
   toolbar: ReactNode
   children: ReactNode
 }
 
 /** The content of the list panel: a toolbar, and below it the rows or the reason why there are none. */
-export function ListPanelWithToolbar({ toolbar, children }: ListPanelWithToolbarProps) {
+export function ListWithToolbarLayout({ toolbar, children }: ListWithToolbarLayoutProps) {
   return (
     <div className={styles.column}>
       <div className={styles.toolbar}>{toolbar}</div>

@@ -9,7 +9,7 @@ import { EXTENDED_DATE_RANGE_PRESET_NAMES } from './date-time-range-button'
  * midnight while the page is open. The time zone is that of this computer unless `timeZone` is set. The range isn't
  * stored in the URL, unlike that of `useDateRangeSearchParams`.
  */
-export function useDateRangeState(
+export function useInMemoryDateRange(
   initialPreset: (typeof EXTENDED_DATE_RANGE_PRESET_NAMES)[number],
   timeZone?: string,
 ) {

@@ -6,7 +6,7 @@ import styles from './admin-overlay.module.css'
  * Contains the open section. When a page of the section closes and the focus is lost with it, focuses the link that
  * leads back to the closed page, or the panel.
  */
-export function AdminSectionPanel({ children }: { children: ReactNode }) {
+export function AdminSectionLayout({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const panel = useRef<HTMLDivElement>(null)
   const previousPathname = useRef(pathname)
