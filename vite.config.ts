@@ -69,6 +69,22 @@ const firstPicture: Plugin = {
   },
 }
 
+// The browser would otherwise request the font only during the first layout, which would then be repeated.
+const fontPreload: Plugin = {
+  name: 'font-preload',
+  transformIndexHtml: {
+    order: 'post',
+    handler: (_html, { bundle = {} }) =>
+      Object.keys(bundle)
+        .filter(file => file.includes('inter-latin-wght'))
+        .map(file => ({
+          tag: 'link',
+          attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: '', href: `/${file}` },
+          injectTo: 'head',
+        })),
+  },
+}
+
 // The sign-in page fetches the scripts of these pages while the user types, and runs them only when they are needed.
 const NEXT_SCREENS = [
   'app/routes/signed-in-root.tsx',
@@ -279,6 +295,7 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     deploymentSettings,
     pagePolicy,
     firstPicture,
+    fontPreload,
     startupMessages,
     integrationPictures,
     pdfFiles,

@@ -8,7 +8,7 @@ import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import * as clock from '../clock-skew/use-clock-skew'
-import * as webApp from '../updates/web-app-version'
+import * as webApp from '../updates/use-web-app-version'
 import { BannerStack } from './banner-stack'
 
 const track = vi.spyOn(AnalyticsTracker.prototype, 'track')

@@ -1,11 +1,11 @@
 // Checks whether the host of the web app has a newer version than the running one.
-import { queryOptions, useQuery } from '@tanstack/react-query'
+import { queryOptions } from '@tanstack/react-query'
 import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { isDesktopApp } from '@/core/platform/platform'
 
 const POLL_INTERVAL_MS = 5 * 60_000
 
-const versionQuery = queryOptions({
+export const webAppVersionQuery = queryOptions({
   queryKey: ['currentAppVersion'],
   queryFn: async ({ signal }) => {
     const response = await fetch('/version_info.json', { credentials: 'omit', cache: 'no-store', signal })
@@ -28,17 +28,9 @@ const versionQuery = queryOptions({
 /** Checks now whether the host has another version. Resolves to false if it doesn't respond, and in the desktop app. */
 export async function hasNewWebAppVersion(): Promise<boolean> {
   if (isDesktopApp()) return false
-  const check = queryClient.fetchQuery({ ...versionQuery, staleTime: 0 })
+  const check = queryClient.fetchQuery({ ...webAppVersionQuery, staleTime: 0 })
   return check.then(isOtherVersion, () => false)
 }
 
-export function useWebAppVersion() {
-  const { data } = useQuery(versionQuery)
-  return {
-    latestVersion: data?.version ?? null,
-    isClientOutOfDate: data !== undefined && isOtherVersion(data),
-  }
-}
-
 /** A version file without a version counts as another version. */
-const isOtherVersion = ({ version }: { version: string | null }) => version !== __APP_VERSION__
+export const isOtherVersion = ({ version }: { version: string | null }) => version !== __APP_VERSION__

@@ -20,7 +20,7 @@ import {
   transportConnectionStateAtom,
 } from '@/telephony/sip/sip-state'
 import type { PhoneCall } from '../../../../bridge/calls'
-import { useWebAppVersion } from '../../updates/web-app-version'
+import { useWebAppVersion } from '../../updates/use-web-app-version'
 
 type DiagnosticsSnapshot = ReturnType<typeof useDiagnostics>
 
