@@ -32,7 +32,8 @@ export async function measurePopupCallHandling({ bundle }: BenchContext): Promis
     const behind = await acceptCalls(popup, caller)
     void caller.call('anna')
     await press(popup, 'Accept incoming call')
-    await popup.getByRole('button', { name: 'End this call' }).waitFor()
+    // The media connection is up.
+    await popup.getByText(/^Connected \[/).waitFor()
     const { rendered } = await countRenderedComponents(popup, () => popup.waitForTimeout(ONE_SECOND_MS))
     caller.hangUp()
     await minimize(await app.page())
