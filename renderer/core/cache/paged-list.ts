@@ -10,8 +10,8 @@ import {
 import { mergePageEntries, type Page } from '@/core/service/pagination'
 import { queryClient, waitForPendingResponses } from './query-client'
 
-/** The number of pages that a refetch loads. */
-const REFETCHED_PAGES = 2
+/** The number of pages that a refetch loads. In append-only lists, only the first page can have changed. */
+const getRefetchedPageCount = (isAppendOnly: boolean): number => (isAppendOnly ? 1 : 2)
 
 interface PageStart {
   number: number
@@ -43,11 +43,12 @@ export function createInfiniteListQuery<Entry extends Identified>({
   fetchPage,
   isAppendOnly = false,
 }: PagedListOptions<Entry>) {
+  const refetchedPageCount = getRefetchedPageCount(isAppendOnly)
   return infiniteQueryOptions({
     queryKey,
     queryFn: async ({ client, pageParam: { number, offset }, signal }) => {
       const known = client.getQueryData<LoadedPages<Entry>>(queryKey)?.pages[number]
-      if (number >= REFETCHED_PAGES && known) return known
+      if (number >= refetchedPageCount && known) return known
       const page = await fetchPage(offset, signal)
       fetchedPages.add(page)
       return page
@@ -94,7 +95,7 @@ function mergeResponse<Entry extends Identified>(
     // The other pages of `next` are as they were when the next page was requested, and may have changed since.
     return { ...next, pages: updateCopies([...previous.pages, ...added], added) }
   }
-  const top = next.pages.slice(0, REFETCHED_PAGES)
+  const top = next.pages.slice(0, getRefetchedPageCount(isAppendOnly))
   return top.every(page => fetchedPages.has(page)) ? replaceTop(previous, next, isAppendOnly) : next
 }
 
@@ -104,16 +105,17 @@ function replaceTop<Entry extends Identified>(
   next: LoadedPages<Entry>,
   isAppendOnly: boolean,
 ): LoadedPages<Entry> {
-  const top = next.pages.slice(0, REFETCHED_PAGES)
-  const below = next.pages.slice(REFETCHED_PAGES)
+  const refetchedPageCount = getRefetchedPageCount(isAppendOnly)
+  const top = next.pages.slice(0, refetchedPageCount)
+  const below = next.pages.slice(refetchedPageCount)
   const last = top.pop()
   if (!last || (below.length === 0 && !isAppendOnly)) return next
   const topEntries = mergePageEntries([...top, last])
-  const previousTopEntries = mergePageEntries(previous.pages.slice(0, REFETCHED_PAGES))
+  const previousTopEntries = mergePageEntries(previous.pages.slice(0, refetchedPageCount))
   const knownIds = new Set(mergePageEntries(previous.pages).map(({ id }) => id))
   const lastKnown = topEntries.findLast(({ id }) => knownIds.has(id))
   // Unknown records lie between the new top and the other pages. Scrolling loads them.
-  if (!lastKnown) return { pages: [...top, last], pageParams: next.pageParams.slice(0, REFETCHED_PAGES) }
+  if (!lastKnown) return { pages: [...top, last], pageParams: next.pageParams.slice(0, refetchedPageCount) }
   const topIds = new Set(topEntries.map(({ id }) => id))
   const index = previousTopEntries.findIndex(({ id }) => id === lastKnown.id)
   const shiftedEntries =

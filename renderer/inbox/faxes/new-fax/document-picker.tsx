@@ -1,6 +1,6 @@
 import { DndContext, type DragEndEvent } from '@dnd-kit/core'
 import { SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState, useTransition } from 'react'
 import { type FileRejection, useDropzone } from 'react-dropzone'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
@@ -46,6 +46,8 @@ export function FaxDocumentPicker({
   const { t } = useTranslation()
   const list = useRef<HTMLUListElement>(null)
   const [rejectionMessage, setRejectionMessage] = useState('')
+  // Rendering dozens of new rows would otherwise block the page.
+  const [isListing, startListing] = useTransition()
   const { getRootProps, getInputProps, isDragActive, isDragReject, isProcessing, open } = useDropzone({
     accept: FaxAcceptedMimeTypes,
     minSize: 1,
@@ -55,10 +57,10 @@ export function FaxDocumentPicker({
     noKeyboard: true,
     onDrop: (accepted, rejectedFiles) => {
       setRejectionMessage(formatRejections(rejectedFiles))
-      if (accepted.length > 0) onAdd(createFaxDocuments(accepted))
+      if (accepted.length > 0) startListing(() => onAdd(createFaxDocuments(accepted)))
     },
   })
-  useEffect(() => onAddingChange(isProcessing), [isProcessing, onAddingChange])
+  useEffect(() => onAddingChange(isProcessing || isListing), [isProcessing, isListing, onAddingChange])
   const duplicates = findDuplicateFaxDocumentKeys(documents)
 
   const move = (from: number, to: number) => {
