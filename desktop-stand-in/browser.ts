@@ -6,7 +6,7 @@ import { app } from './app'
 import { Browser } from './chromium/browser'
 import { servePrivateScheme } from './private-scheme'
 import { settings } from './program'
-import { serveRerouted } from './web-request'
+import { forwardInterceptedRequest } from './web-request'
 
 interface Running {
   browser: Browser
@@ -50,7 +50,7 @@ async function startLoopbackServer(): Promise<number> {
   const server = createServer((incoming, outgoing) => {
     const serveRequest = /\.(localhost|private)$/.test(incoming.headers.host ?? '')
       ? servePrivateScheme
-      : serveRerouted
+      : forwardInterceptedRequest
     serveRequest(incoming, outgoing).catch((error: Error) => {
       console.error(`${incoming.url}: ${error.message}`)
       outgoing.destroy()

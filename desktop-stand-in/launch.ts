@@ -151,8 +151,8 @@ export class Program extends EventEmitter<ProgramEvents> {
 
 // --- manual start -----------------------------------------------------------------------------------------
 
-/** Runs a program for the user of this computer until it quits. */
-async function runForUser(options: LaunchOptions): Promise<number | null> {
+/** Runs a program with visible windows until it quits. The user answers its message boxes in the terminal. */
+async function runInteractively(options: LaunchOptions): Promise<number | null> {
   const program = new Program(options, { headless: !hasScreen(), debugging: false })
   program.on('output', text => process.stdout.write(text))
   program.on('message', async message => {
@@ -187,5 +187,5 @@ function openWithSystem(url: string): void {
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const [entry, ...args] = process.argv.slice(2)
   if (!entry) throw new Error('Which program? Give its entry file.')
-  process.exitCode = (await runForUser({ entry, args })) ?? 1
+  process.exitCode = (await runInteractively({ entry, args })) ?? 1
 }

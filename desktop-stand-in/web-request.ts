@@ -110,7 +110,10 @@ export class WebRequest {
 
 const rerouted = new Map<string, { request: ReroutedRequest; rules: WebRequest }>()
 
-export async function serveRerouted(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
+export async function forwardInterceptedRequest(
+  incoming: IncomingMessage,
+  outgoing: ServerResponse,
+): Promise<void> {
   const token = incoming.url?.slice(1) ?? ''
   const found = rerouted.get(token)
   rerouted.delete(token)

@@ -1,4 +1,5 @@
-// Analytics and crash reports ignore automated browsers. These fixtures make the browser look like that of a user.
+// Crash reports from headless browsers are dropped, and analytics may ignore automated ones. With these fixtures, tests
+// run in a browser that looks like a normal Chrome.
 import { devices } from '@playwright/test'
 import { getChromiumLaunchOptions } from '../stage/chromium'
 import { test as base, expect } from './fixtures'
@@ -7,7 +8,7 @@ export { expect }
 
 export const test = base.extend({
   userAgent: devices['Desktop Chrome'].userAgent,
-  // The headless build identifies itself to every page.
+  // Without this switch, `navigator.webdriver` shows each page that the browser is automated.
   launchOptions: [
     getChromiumLaunchOptions(['--disable-blink-features=AutomationControlled']),
     { scope: 'worker' },

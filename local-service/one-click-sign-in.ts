@@ -8,6 +8,7 @@ import type { UserAccounts } from './user-accounts'
 
 export const ONE_CLICK_SIGN_IN_PATH = '/local-sign-in'
 
+/** Creates the handler for the sign-in buttons of the control page. Requests from other pages are rejected. */
 export function createOneClickSignInHandler(accounts: UserAccounts, controlOrigins: string[]) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method !== 'POST' || !controlOrigins.includes(request.headers.origin ?? '')) {

@@ -9,6 +9,7 @@ import { BUNDLE_SCHEME, handleBundleRequest } from './bundle'
 import { enableContextMenu } from './context-menu'
 import { reportUnhandledRejection, startCrashReports } from './crash-reports'
 import { deskPhoneConnection } from './desk-phone-connection'
+import { registerGeneralMessageHandlers } from './general-messages'
 import {
   acceptsTesterSettings,
   appUserModelId,
@@ -25,10 +26,9 @@ import { logToMainPage } from './log'
 import { machine } from './machine'
 import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
 import { setSignedInMenuItemsEnabled, showMenu } from './menus'
-import { registerPageMessageHandlers } from './page-messages'
 import { PartnerInstanceLock } from './partner-instance-lock'
 import { startPopupPositioning } from './popup-window'
-import { guardQuit, guardSessionEnd, guardUnload } from './quit-guard'
+import { guardQuit, guardSystemShutdown, guardUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
 import { enterShutdownStage, hasReachedShutdownStage, quitOrRestart } from './shutdown'
 import { showStartupMessage } from './startup-message-box'
@@ -52,10 +52,10 @@ import { registerVariableHandlers, sharedVariableStore } from './window-variable
 const DESK_PHONE_STOP_TIMEOUT_MS = 2_000
 
 registerLinkHandlers()
-registerPageMessageHandlers()
+registerGeneralMessageHandlers()
 registerUpdateMessageHandlers()
 app.on('before-quit', guardQuit)
-mainWindowEvents.on('sessionEnding', guardSessionEnd)
+mainWindowEvents.on('sessionEnding', guardSystemShutdown)
 app.on('web-contents-created', (_event, page) => {
   restrictNavigation(page)
   enableContextMenu(page)

@@ -52,7 +52,7 @@ export async function confirmAndQuit(prepare = () => {}): Promise<boolean> {
 }
 
 /** Windows ends programs at shutdown without a `before-quit` event, so a call must delay the shutdown. */
-export function guardSessionEnd(event: { preventDefault(): void }): void {
+export function guardSystemShutdown(event: { preventDefault(): void }): void {
   if (!hasLiveSoftphoneCall(sharedVariableStore.get('CallList'))) return
   event.preventDefault()
   app.quit()

@@ -3,7 +3,10 @@ import { globalShortcut } from 'electron'
 
 const registered = new Map<string, () => void>()
 
-/** Returns false if the system rejects the shortcut, usually because another program uses it. */
+/**
+ * Registers a shortcut that also works while another program is focused. Returns false if the system rejects it, usually
+ * because another program uses it.
+ */
 export function registerShortcut(accelerator: string, callback: () => void): boolean {
   if (registered.get(accelerator) === callback) return true
   try {

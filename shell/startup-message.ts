@@ -16,7 +16,7 @@ type Entry = Omit<StartupMessage, 'type'> & {
   endDate?: string
 }
 
-/** Returns the first message for this version and this time. */
+/** Returns the first message in the feed of the service that is meant for this version and this time. */
 export function selectStartupMessage(
   feed: (Entry | null)[],
   version: string,

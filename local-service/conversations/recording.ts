@@ -2,14 +2,17 @@ import type { TranscriptSpeaker, TranscriptTurn } from '@/core/service/call-tran
 import { createTone, SAMPLES_A_SECOND } from '../pbx/tones'
 
 /** The frequency of each speaker's tone in hertz. */
-export const SPEAKER_HERTZ: Record<TranscriptSpeaker, number> = { AGENT: 440, CUSTOMER: 660 }
+export const SPEAKER_TONE_HERTZ: Record<TranscriptSpeaker, number> = { AGENT: 440, CUSTOMER: 660 }
 
 const MU_LAW = 7
 const HEADER_BYTES = 44
 
 /** Creates a WAV file with a tone for each turn, and silence between. The duration is in milliseconds. */
 export function createRecording(turns: TranscriptTurn[], duration: number): Buffer {
-  const voices = { AGENT: createTone([SPEAKER_HERTZ.AGENT]), CUSTOMER: createTone([SPEAKER_HERTZ.CUSTOMER]) }
+  const voices = {
+    AGENT: createTone([SPEAKER_TONE_HERTZ.AGENT]),
+    CUSTOMER: createTone([SPEAKER_TONE_HERTZ.CUSTOMER]),
+  }
   const sound = Buffer.alloc(toSamples(duration), createTone([0]).subarray(0, 1))
   for (const { ParticipantRole, BeginOffsetMillis, EndOffsetMillis } of turns) {
     sound.fill(voices[ParticipantRole], toSamples(BeginOffsetMillis), toSamples(EndOffsetMillis))

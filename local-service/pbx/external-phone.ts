@@ -129,7 +129,7 @@ interface RingOptions {
   /** Aborting it stops the ringing. */
   signal: AbortSignal
   onRinging: () => void
-  /** The caller can hear the phone before it answers. */
+  /** Called if the phone plays an announcement instead of ringing. The caller hears it before the call is answered. */
   onAnnouncement: () => void
   callerId: string
 }

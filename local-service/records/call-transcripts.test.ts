@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
-import { SPEAKER_HERTZ } from '../conversations/recording'
+import { SPEAKER_TONE_HERTZ } from '../conversations/recording'
 import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 
@@ -48,7 +48,7 @@ it('creates transcripts whose turns match the recording', async () => {
     })
     expect(part.status).toBe(206)
     const hertz = measureHertz(Buffer.from(await part.arrayBuffer()))
-    expect(hertz).toBeCloseTo(SPEAKER_HERTZ[ParticipantRole as keyof typeof SPEAKER_HERTZ], -1)
+    expect(hertz).toBeCloseTo(SPEAKER_TONE_HERTZ[ParticipantRole as keyof typeof SPEAKER_TONE_HERTZ], -1)
   }
 
   service.faults.clockSkewMs = 59 * 60_000

@@ -6,8 +6,8 @@ import { defineRoutes, HttpError } from '../route-table'
 import { type SeedExtension, type SeedUser, SWITCHBOARD_EXTENSION_IDS } from '../seed'
 import extensions from './extensions'
 import {
-  createLargeSwitchboard,
-  EVERYDAY_SWITCHBOARD,
+  createLargeSwitchboardDocument,
+  EVERYDAY_SWITCHBOARD_DOCUMENT,
   PHP_SERIALIZED_SWITCHBOARD,
   SWITCHBOARD_WITH_ALL_NODE_KINDS,
   toPythonLiteral,
@@ -24,13 +24,13 @@ export default function switchboards({ now, get }: ServiceContext) {
   const stored = new Map<number, Pick<Switchboard, 'json_data' | 'updated_at'>>()
   let latest = 0
   const seed = (): [number, unknown][] => [
-    [SWITCHBOARD_EXTENSION_IDS.mainMenu, EVERYDAY_SWITCHBOARD],
+    [SWITCHBOARD_EXTENSION_IDS.mainMenu, EVERYDAY_SWITCHBOARD_DOCUMENT],
     [SWITCHBOARD_EXTENSION_IDS.everyKind, SWITCHBOARD_WITH_ALL_NODE_KINDS],
-    [SWITCHBOARD_EXTENSION_IDS.afterHours, toPythonLiteral(EVERYDAY_SWITCHBOARD)],
+    [SWITCHBOARD_EXTENSION_IDS.afterHours, toPythonLiteral(EVERYDAY_SWITCHBOARD_DOCUMENT)],
     [SWITCHBOARD_EXTENSION_IDS.oldLine, PHP_SERIALIZED_SWITCHBOARD],
-    [SWITCHBOARD_EXTENSION_IDS.dentists, EVERYDAY_SWITCHBOARD],
-    [SWITCHBOARD_EXTENSION_IDS.hygienists, EVERYDAY_SWITCHBOARD],
-    [SWITCHBOARD_EXTENSION_IDS.clinics, createLargeSwitchboard(LARGE_NODE_COUNT)],
+    [SWITCHBOARD_EXTENSION_IDS.dentists, EVERYDAY_SWITCHBOARD_DOCUMENT],
+    [SWITCHBOARD_EXTENSION_IDS.hygienists, EVERYDAY_SWITCHBOARD_DOCUMENT],
+    [SWITCHBOARD_EXTENSION_IDS.clinics, createLargeSwitchboardDocument(LARGE_NODE_COUNT)],
   ]
 
   /** Returns all switchboards, which are created at first use. */
@@ -59,7 +59,7 @@ export default function switchboards({ now, get }: ServiceContext) {
 
   /** Moves the first node of a switchboard, as another user would. */
   function saveAsColleague(id = MAIN_MENU): void {
-    const board = structuredClone(getBoards().get(id)?.json_data ?? EVERYDAY_SWITCHBOARD)
+    const board = structuredClone(getBoards().get(id)?.json_data ?? EVERYDAY_SWITCHBOARD_DOCUMENT)
     const start: unknown = Array.isArray(board) && board[0]?.nodes?.start_node
     if (start) Object.assign(start, { top: `${(latest % 90) + 10}px` })
     save(id, board)

@@ -1,4 +1,4 @@
-import type { UserOrBotIdentity } from '@/core/service/voip-profiles'
+import type { LineAssignee } from '@/core/service/voip-profiles'
 import { listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
@@ -11,7 +11,7 @@ const BOTS = [{ id: 1, pbx_id: DENTAL_PBX_ID, full_name: 'Night assistant' }]
 export default function voipProfiles({ get }: ServiceContext) {
   const { ofPbx } = get(allUsers)
 
-  const listOf = (pbxId: number): UserOrBotIdentity[] => [
+  const listOf = (pbxId: number): LineAssignee[] => [
     ...BOTS.filter(({ pbx_id }) => pbx_id === pbxId).map(({ id, full_name }) => ({
       id,
       full_name,

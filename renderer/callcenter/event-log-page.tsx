@@ -9,7 +9,7 @@ import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
-import { eventLogUsersQuery, infiniteEventLogQuery } from './event-log/event-log-query'
+import { eventLogPbxUsersQuery, infiniteEventLogQuery } from './event-log/event-log-query'
 import { EventLogTable } from './event-log/event-log-table'
 import styles from './event-log-page.module.css'
 import { CallCenterPageLayout } from './frame/call-center-page-layout'
@@ -27,7 +27,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
   const [range, setRange] = useInMemoryDateRange('last30Days')
   const [agent, setAgent] = useState(ALL_AGENTS)
-  const users = useQuery(eventLogUsersQuery(pbx.id))
+  const users = useQuery(eventLogPbxUsersQuery(pbx.id))
   const userUuid = agent === ALL_AGENTS ? undefined : agent
   const query = infiniteEventLogQuery(pbx, { range, userUuid })
   const log = useInfiniteQuery(query)

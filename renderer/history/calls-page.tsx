@@ -4,7 +4,7 @@ import { Link, Phone } from 'lucide-react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, type NavigateOptions, Outlet, useParams, useSearchParams } from 'react-router'
-import { useLatestSearchParams } from '@/core/page/search-params'
+import { useSearchParamsState } from '@/core/page/search-params'
 import { useCurrentDate } from '@/core/page/today'
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import { buildShareUrl } from '@/core/session/share-url'
@@ -70,7 +70,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const selectedId = Number(useParams().callId) || undefined
   const frame = useRef<HTMLElement>(null)
   const { tableSize, hasFilterLabels, hasExportLabel } = useCallListLayout(frame)
-  const [params, changeParams] = useLatestSearchParams()
+  const [params, changeParams] = useSearchParamsState()
   const search = removePositionParam(params).toString()
   useStoredSearch(pbxId, params)
 

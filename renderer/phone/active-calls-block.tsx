@@ -20,7 +20,7 @@ import { CallCardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
-import { useFeedbackPrompt } from './feedback/feedback-prompt'
+import { useFeedbackPromptAfterCalls } from './feedback/feedback-prompt'
 import { getMergeableCallUuids } from './mergeable-calls'
 import { useMainWindowCallPredicate } from './use-main-window-call-predicate'
 
@@ -31,7 +31,7 @@ interface ActiveCallsBlockProps {
 
 export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
   const hasCalls = useAtomValue(hasCallsAtom)
-  useFeedbackPrompt()
+  useFeedbackPromptAfterCalls()
   useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(currentCallAtom, Boolean) })
   return (
     <div ref={registerPanel} className={styles.panel} {...USABLE_DURING_DIALOGS_ATTRIBUTES}>

@@ -1,8 +1,8 @@
 // Reads the contact record of a caller, which has an older and a newer version. Missing values are `undefined`.
-import type { PatientIdPropertyName } from '@/ui/branding/partner-brandings'
+import type { ContactPatientIdProperty } from '@/ui/branding/partner-brandings'
 import type { CallContact, PatientIdentifier } from '../../bridge/calls'
 
-type IdentifierField = PatientIdPropertyName | 'patient_display_id'
+type IdentifierField = ContactPatientIdProperty | 'patient_display_id'
 
 export function isV2Contact(contact: CallContact): boolean {
   return contact.version === 2

@@ -13,7 +13,7 @@ import { tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { promisify } from 'node:util'
 import { expect, test, vi } from 'vitest'
-import { compareInstalledFiles } from '../../shell/updates/compare-files'
+import { compareInstalledFiles } from '../../shell/updates/compare-installed-files'
 import getPackageConfiguration from './electron-builder.config'
 import { canRunWindows, Windows } from './fixture/windows'
 

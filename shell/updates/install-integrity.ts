@@ -4,7 +4,11 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import { reportWarning } from '../crash-reports'
 import { version } from '../installation'
-import { compareInstalledFiles, type FileComparisonResult, reportDifferencesOnceADay } from './compare-files'
+import {
+  compareInstalledFiles,
+  type InstalledFilesComparison,
+  reportDifferencesOnceADay,
+} from './compare-installed-files'
 
 const MAX_REPORTED_PATHS = 20
 
@@ -21,7 +25,7 @@ export async function verifyInstalledFiles(): Promise<void> {
   }
 }
 
-function reportResult(result: FileComparisonResult): void {
+function reportResult(result: InstalledFilesComparison): void {
   if (result.status === 'complete') return
   const { status, unreadable = [] } = result
   const text =

@@ -19,7 +19,7 @@ import { isCorruptStagingError } from './staging-errors'
 import { getUpdateRecords, recordUpdateAttempt } from './update-attempts'
 import { toError, UpdateErrorHandler } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
-import { isVersionLower, normalizeVersion } from './versions'
+import { getValidVersion, isVersionLower } from './versions'
 
 /** The library has no timeouts of its own. */
 const CHECK_TIMEOUT_MS = 30_000
@@ -140,7 +140,7 @@ async function isDownloadCurrent({ version: stagedVersion }: UpdateDownloadedEve
   if (machine.platform !== 'darwin' || stagedVersion !== getUpdateRecords().pendingVersion) return false
   const { level, minimumVersion } = await getUpdateRequirement()
   if (level !== 'required') return true
-  return normalizeVersion(stagedVersion) !== null && !isVersionLower(stagedVersion, minimumVersion)
+  return getValidVersion(stagedVersion) !== null && !isVersionLower(stagedVersion, minimumVersion)
 }
 
 async function checkWithLibrary(): Promise<UpdateCheckResult | null> {
@@ -316,7 +316,7 @@ async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): P
 
 /** Decides, when the app quits, whether a downloaded update is installed. Records the attempt. */
 export function decideUpdateOnQuit(): void {
-  // A restarted app would block the installer.
+  // The installer would terminate the restarted app.
   if (isRestartScheduled() && !isQuittingForInstaller) discardDownload()
   recordUpdateAttempt()
 }
@@ -348,10 +348,7 @@ function discardDownload(): void {
 
 // --- restarts and channel switches ------------------------------------------------------------------------
 
-/**
- * Restarts the same version without asking. Drops a downloaded update, because its installer would terminate the
- * restarted app.
- */
+/** Restarts the same version without asking, and drops a downloaded update. */
 export function restartSameVersionImmediately(): void {
   discardDownload()
   scheduleRestart()

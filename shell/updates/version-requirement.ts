@@ -2,7 +2,7 @@
 import type { UpdateRequirement } from '../../bridge/updates'
 import type { Machine } from '../machine'
 import type { ListedChannel } from './channel-list'
-import { getValidIsoDate, isVersionLower, normalizeVersion } from './versions'
+import { getValidIsoDate, getValidVersion, isVersionLower } from './versions'
 
 export type UpdateRequirementWithoutRevision = Omit<UpdateRequirement, 'revision'>
 
@@ -15,9 +15,9 @@ export function createUpdateRequirement(
   downloadUrl: string | null,
 ): UpdateRequirementWithoutRevision {
   // Without a valid version there is nothing to compare, so no update is required.
-  const validRequirements = normalizeVersion(currentVersion) ? requirements : undefined
-  const recommendedVersion = normalizeVersion(validRequirements?.recommendedVersion)
-  const minimumVersion = normalizeVersion(validRequirements?.minimumVersion)
+  const validRequirements = getValidVersion(currentVersion) ? requirements : undefined
+  const recommendedVersion = getValidVersion(validRequirements?.recommendedVersion)
+  const minimumVersion = getValidVersion(validRequirements?.minimumVersion)
   const level = isVersionLower(currentVersion, minimumVersion)
     ? 'required'
     : isVersionLower(currentVersion, recommendedVersion)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { canRunNewReleases, createUpdateRequirement } from './version-requirement'
-import { getValidIsoDate, isVersionLower, normalizeVersion } from './versions'
+import { getValidIsoDate, getValidVersion, isVersionLower } from './versions'
 
 it.each([
   ['1.9.9', '1.10.0', true],
@@ -24,7 +24,7 @@ it('reads only existing days', () => {
     null,
     null,
   ])
-  expect(normalizeVersion(' 1.2.3 ')).toBe('1.2.3')
+  expect(getValidVersion(' 1.2.3 ')).toBe('1.2.3')
 })
 
 it.each([

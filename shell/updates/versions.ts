@@ -8,7 +8,7 @@ function parseVersionNumbers(text: unknown): number[] | null {
 }
 
 /** Returns the version without surrounding spaces, or null if it is invalid. */
-export function normalizeVersion(text: unknown): string | null {
+export function getValidVersion(text: unknown): string | null {
   return parseVersionNumbers(text) && String(text).trim()
 }
 

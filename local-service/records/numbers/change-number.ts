@@ -1,10 +1,10 @@
-import type { EmergencyAddress, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import type { EmergencyAddress, PhoneNumberChanges, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { HttpError } from '../../route-table'
 import type { SeedExtension } from '../../seed'
 import { CARRIERS, PHONE_NUMBER_STATUSES, toPhoneNumberStatus } from './number-options'
 import { createDestinationFields } from './number-seed'
 
-type ReadField = (field: keyof PhoneNumberChange) => unknown
+type ReadField = (field: keyof PhoneNumberChanges) => unknown
 
 const ADDRESS_FIELDS = ['address', 'address_2', 'city', 'state', 'postal_code'] as const
 
@@ -21,17 +21,17 @@ export function applyNumberChanges(
 ): PhoneNumberRecord {
   const at = new Date(now).toISOString()
   const changes: Partial<PhoneNumberRecord> = { updated_at: at }
-  const applyField = (field: keyof PhoneNumberChange, apply: (value: unknown) => void) => {
+  const applyField = (field: keyof PhoneNumberChanges, apply: (value: unknown) => void) => {
     const value = read(field)
     if (value !== undefined) apply(value)
   }
-  const findExtension = (field: keyof PhoneNumberChange, key: 'id' | 'uuid', value: unknown) => {
+  const findExtension = (field: keyof PhoneNumberChanges, key: 'id' | 'uuid', value: unknown) => {
     if (value === null || value === '') return undefined
     const found = extensions.find(entry => entry.pbx_id === record.pbx_id && entry[key] === value)
     if (!found) throw createFieldError(field, 'There is no such extension on this PBX.')
     return found
   }
-  const findProvider = (field: keyof PhoneNumberChange, id: unknown) => {
+  const findProvider = (field: keyof PhoneNumberChanges, id: unknown) => {
     const found = CARRIERS.find(provider => provider.id === id)
     if (!found) throw createFieldError(field, 'Invalid provider.')
     return found

@@ -5,7 +5,7 @@ import { createSwitchboardDocument } from './documents'
 const id = (index: number) => 1_700_000_000_000 + index
 const option = (node: number, index: number) => `${id(node)}_option-${3_000_000_000_000 + index}`
 
-export const EVERYDAY_SWITCHBOARD = createSwitchboardDocument([
+export const EVERYDAY_SWITCHBOARD_DOCUMENT = createSwitchboardDocument([
   { kind: 'start_node', id: 1, at: [0, 200], to: { Drag: id(1) } },
   {
     kind: 'schedule',
@@ -145,7 +145,7 @@ export const SWITCHBOARD_WITH_ALL_NODE_KINDS = createSwitchboardDocument([
 const COLUMNS = 20
 
 /** Creates a chain of `wait` and `queue` nodes. */
-export function createLargeSwitchboard(count: number): object[] {
+export function createLargeSwitchboardDocument(count: number): object[] {
   return createSwitchboardDocument([
     { kind: 'start_node', id: 1, at: [-300, 0], to: { Drag: id(100) } },
     ...Array.from({ length: count - 1 }, (_, index) => ({

@@ -1,4 +1,4 @@
-/** All types of nodes except the start node, in the order of the document. */
+/** All types of nodes except the start node, in the order in which a stored switchboard lists them. */
 export const NODE_KINDS_EXCEPT_START = [
   'simple_dial',
   'direct_line',

@@ -4,7 +4,7 @@ import type { DeviceRequestBody, WifiSecurity } from '@/core/service/devices'
  * The settings to save, converted from the values of a form or from a copied phone. `toDeviceUpdateBody` removes those
  * that the service doesn't accept.
  */
-export interface DeviceDraft extends DeviceRequestBody {
+export interface DeviceSettingsToSave extends DeviceRequestBody {
   /** Takes precedence over `assigned_user`. */
   assigned_user_id?: number | null
   /** Sent as the extension of the first key. */
@@ -18,7 +18,7 @@ export interface DeviceDraft extends DeviceRequestBody {
 
 const MAX_NAME_LENGTH = 50
 
-export function toDeviceUpdateBody(draft: DeviceDraft): DeviceRequestBody {
+export function toDeviceUpdateBody(draft: DeviceSettingsToSave): DeviceRequestBody {
   const {
     assigned_user_id,
     primary_extension_id: _line,
@@ -34,7 +34,7 @@ export function toDeviceUpdateBody(draft: DeviceDraft): DeviceRequestBody {
   return body
 }
 
-export function toNewDeviceBody(draft: DeviceDraft): DeviceRequestBody {
+export function toNewDeviceBody(draft: DeviceSettingsToSave): DeviceRequestBody {
   return { has_new_config: true, pages: 0, ...toDeviceUpdateBody(draft) }
 }
 

@@ -9,7 +9,7 @@ import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { Device, DeviceButton, DeviceMassEditEntry } from '@/core/service/devices'
 import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
-import { type DeviceDraft, toDeviceUpdateBody, toNewDeviceBody } from './device-body'
+import { type DeviceSettingsToSave, toDeviceUpdateBody, toNewDeviceBody } from './device-body'
 import { getDeviceListsKeyPrefix, getDeviceQueryKey } from './device-queries'
 import { extensionIdOf, toDeviceButtons } from './key-layout'
 import { stripMacSeparators } from './mac-address'
@@ -19,7 +19,7 @@ const logger = new Logger('Devices')
 /** The request that failed after a phone was changed, if any. */
 type FailedCommand = 'reload' | 'reboot' | undefined
 
-export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
+export async function createDevice(pbxId: number, draft: DeviceSettingsToSave): Promise<Device> {
   const { devices } = getApiFamilies()
   const body = toNewDeviceBody(draft)
   const address = toMacDigits(body.device_mac_address)
@@ -39,7 +39,7 @@ export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<D
 export async function updateDevice(
   pbxId: number,
   deviceId: number,
-  draft: DeviceDraft,
+  draft: DeviceSettingsToSave,
   { reboots }: { reboots: boolean },
 ): Promise<{ device: Device; failedCommand: FailedCommand }> {
   const body = toDeviceUpdateBody(draft)
@@ -51,7 +51,7 @@ const toMacDigits = (address = '') => stripMacSeparators(address).toLowerCase()
 
 interface Clone {
   /** The settings of the new phone, both entered and copied. */
-  draft: DeviceDraft
+  draft: DeviceSettingsToSave
   buttons: readonly DeviceButton[]
   modelHasSidecar: boolean
   /** The number of keys on the new phone. */
@@ -59,7 +59,7 @@ interface Clone {
 }
 
 /** Creates a phone with settings and keys that were copied from another one. */
-export function createClonedDevice(pbxId: number, clone: Clone): Promise<Device> {
+export function saveClonedDevice(pbxId: number, clone: Clone): Promise<Device> {
   const { draft, modelHasSidecar, maxLineKeys } = clone
   const buttons = toDeviceButtons(
     clone.buttons.map(button => ({ ...button, extension: extensionIdOf(button.extension) ?? null })),

@@ -49,7 +49,7 @@ export function setWorkstationActive(
   )
 }
 
-export async function saveIntegration(
+export async function saveIntegrationChanges(
   pbxId: number,
   id: number,
   { callback_url, event_selectors, ...others }: IntegrationChanges,
@@ -73,7 +73,7 @@ export async function saveWebhookSettings(
   changes: Pick<IntegrationChanges, 'remote_id' | 'callback_url' | 'event_selectors'>,
 ): Promise<void> {
   const current = unwrapResponse(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }))
-  await saveIntegration(pbxId, id, {
+  await saveIntegrationChanges(pbxId, id, {
     remote_id: current.remote_id ?? '',
     callback_url: current.callback_url_v2 ?? '',
     event_selectors: current.selected_events ?? [],

@@ -1,7 +1,7 @@
 // Queries for the playlists and audio tracks of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { AUDIO_TRACKS_KEY_PREFIX } from '@/core/cache/query-keys'
+import { HOLD_MUSIC_TRACKS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createRecordOnce } from '@/core/http/create-once'
@@ -21,9 +21,10 @@ export function playlistQuery(pbxId: number, playlistId: number) {
   })
 }
 
+/** Creates the query for all tracks of a PBX, whether or not a playlist contains them. */
 export function audioTracksQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...AUDIO_TRACKS_KEY_PREFIX, pbxId],
+    queryKey: [...HOLD_MUSIC_TRACKS_KEY_PREFIX, pbxId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, {}, { signal })).results,
   })

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { getRefetchIntervalAfterError } from '@/core/cache/query-client'
+import { getRefetchIntervalIfFailed } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-session'
 import { staffPbxSystemSettingsQuery } from '@/core/settings/system-settings'
 import { LoadingState } from '@/ui/placeholder/loading-state'
@@ -16,10 +16,10 @@ export function PbxSettingsPage() {
 
 function PbxSettingsLoader({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const pbx = useQuery({ ...staffPbxRecordQuery(pbxId), refetchInterval: getRefetchIntervalAfterError })
+  const pbx = useQuery({ ...staffPbxRecordQuery(pbxId), refetchInterval: getRefetchIntervalIfFailed })
   const settings = useQuery({
     ...staffPbxSystemSettingsQuery(pbxId),
-    refetchInterval: getRefetchIntervalAfterError,
+    refetchInterval: getRefetchIntervalIfFailed,
   })
   const unavailableQuery = [pbx, settings].find(({ isError, data }) => isError || data === undefined)
   return (

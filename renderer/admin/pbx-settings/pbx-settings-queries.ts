@@ -22,7 +22,7 @@ export function staffPbxRecordQuery(pbxId: number) {
 }
 
 /** Creates the query for all gateways. Gateways in use that the list lacks are fetched one by one. */
-export function providerGatewaysQuery(inUse: readonly number[]) {
+export function allProviderGatewaysQuery(inUse: readonly number[]) {
   return queryOptions({
     queryKey: ['providerGatewaysV2', inUse],
     queryFn: async ({ signal }) => {

@@ -5,8 +5,8 @@ import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/exte
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
 import {
+  allProviderGatewaysQuery,
   phoneNumberRecordByNumberQuery,
-  providerGatewaysQuery,
   serverGroupsQuery,
 } from './pbx-settings-queries'
 
@@ -22,7 +22,7 @@ export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxRecord, settin
     pbx.emergency_provider_gateway_id,
     pbx.international_provider_gateway_id,
   ].filter(id => id !== null)
-  const gateways = useQuery(providerGatewaysQuery(inUse))
+  const gateways = useQuery(allProviderGatewaysQuery(inUse))
   const serverGroups = useQuery(serverGroupsQuery())
   const extensions = useQuery(allExtensionsQuery(pbxId))
   const faxMachines = useQuery(virtualFaxMachinesQuery(pbxId))

@@ -14,7 +14,7 @@ import type {
   ExtensionFieldOption,
   NewPhoneNumber,
   PhoneNumberBulkStatusResult,
-  PhoneNumberChange,
+  PhoneNumberChanges,
   PhoneNumberFilter,
   PhoneNumberFormOption,
   PhoneNumberRecord,
@@ -80,7 +80,8 @@ export function carriersQuery() {
   )
 }
 
-export function phoneNumberFaxMachinesQuery(pbxId: number) {
+/** Creates the query for the fax machines that can be selected to send the faxes of a phone number. */
+export function assignableFaxMachinesQuery(pbxId: number) {
   return optionsQuery([...getExtensionsKeyPrefix(pbxId), 'faxMachinesOfNumbers'], signal =>
     getApiFamilies().phoneNumbers.getFaxMachines(pbxId, {}, { signal }),
   )
@@ -168,7 +169,7 @@ export function createPhoneNumberOnce(number: NewPhoneNumber) {
  */
 export async function refetchAndUpdatePhoneNumber(
   id: number,
-  apply: (current: PhoneNumberRecord) => PhoneNumberChange,
+  apply: (current: PhoneNumberRecord) => PhoneNumberChanges,
 ) {
   const { phoneNumbers } = getApiFamilies()
   const current = unwrapResponse(await phoneNumbers.getPhoneNumber(id))
@@ -188,7 +189,10 @@ export function resavePhoneNumber(id: number) {
   return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.noopSave(id))
 }
 
-/** Changes the status of several numbers. Resolves to the success count and the errors, even if the request fails. */
+/**
+ * Changes the status of several numbers. Resolves to the success count and the errors, also if an error response
+ * contains them. Rejects after any other failure.
+ */
 export function updatePhoneNumberStatuses(
   ids: number[],
   statusId: number,

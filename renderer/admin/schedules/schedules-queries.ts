@@ -12,7 +12,7 @@ import { getSchedulesKeyPrefix } from '@/core/records/schedules'
 import { fetchAllListPages } from '@/core/service/pagination'
 import {
   createGatewayScheduleApi,
-  type ScheduleEventChange,
+  type ScheduleEventFields,
   type ScheduleEventRecord,
   type ScheduleFields,
   type ScheduleRecord,
@@ -72,7 +72,7 @@ export function createSchedule(
 
 export function createScheduleEvent(
   scheduleId: string,
-  event: ScheduleEventChange,
+  event: ScheduleEventFields,
 ): Promise<ScheduleEventRecord> {
   return createRecordOnce({
     key: ['scheduleEvent', scheduleId, event],

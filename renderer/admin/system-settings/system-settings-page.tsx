@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getRefetchIntervalAfterError } from '@/core/cache/query-client'
+import { getRefetchIntervalIfFailed } from '@/core/cache/query-client'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { useUserSession } from '@/core/session/use-user-session'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
-import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
+import { useUnsavedChangesGuard } from '@/ui/fields/use-unsaved-changes-guard'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { TabList } from '@/ui/tabs/tab-list'
 import { DefaultSettingsTab, useDefaultSettingsForm } from './defaults-tab'
@@ -26,7 +26,7 @@ function SystemSettingsLoader({ pbxId }: { pbxId: number }) {
   const settings = useQuery({
     ...systemSettingsQuery(pbxId),
     refetchOnMount: 'always',
-    refetchInterval: getRefetchIntervalAfterError,
+    refetchInterval: getRefetchIntervalIfFailed,
   })
   // Saving a tab sends all its fields, so the forms must not start from an old cached response.
   const isCurrent = settings.dataUpdatedAt >= openedAt

@@ -36,7 +36,7 @@ export function userAccountQuery(userId: number) {
   })
 }
 
-export function assignedUserRolesQuery(userId: number) {
+export function userRolesQuery(userId: number) {
   return queryOptions({
     queryKey: [...QUERY_KEY, 'assignedRoles', userId],
     queryFn: async ({ signal }) => {

@@ -9,7 +9,7 @@ import { openInNewTab } from '@/core/page/new-tab'
 import { checkForUpdates, installDownloadedUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {
   findInstallerUrl,
-  isAppUpdateInProgress,
+  isCheckingOrDownloadingUpdate,
   isUpdateDownloaded,
   useAppUpdateState,
 } from '@/core/updates/update-state'
@@ -93,7 +93,7 @@ function RecommendedBanner({ requirement, onDismiss }: RecommendedBannerProps) {
 function NextStep() {
   const { t } = useTranslation()
   const isReady = useAppUpdateState(isUpdateDownloaded)
-  const isBusy = useAppUpdateState(isAppUpdateInProgress)
+  const isBusy = useAppUpdateState(isCheckingOrDownloadingUpdate)
   const percent = useAppUpdateState(state => (state.percent === null ? null : Math.round(state.percent)))
   const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
   const installerUrl = useAppUpdateState(state =>

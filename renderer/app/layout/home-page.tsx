@@ -2,7 +2,7 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useLocation, useNavigation } from 'react-router'
-import { ConnectionWatch } from '@/app/connection/connection-watch'
+import { GlobalEffects } from '@/app/connection/global-effects'
 import { ShellMessageHandler } from '@/app/links/shell-message-handler'
 import { setCrashReportIdentity } from '@/core/logging/crash-reports'
 import { Logger } from '@/core/logging/logger'
@@ -33,7 +33,7 @@ export function HomePage() {
       <PbxQuerySwitch />
       <PendingPbxSwitchHandler />
       <ShellMessageHandler />
-      <ConnectionWatch />
+      <GlobalEffects />
       <Toasters />
       <CrashReportIdentity />
       <PageProgress />

@@ -2,14 +2,19 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type Path, useLocation, useNavigate } from 'react-router'
 import { PBX_ID_PARAMETER, parsePbxId } from '@/core/page/pbx-parameter'
-import { useLatestSearchParams } from '@/core/page/search-params'
+import { useSearchParamsState } from '@/core/page/search-params'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { clearStoredPageAfterPbxSwitch, storePageAfterPbxSwitch } from './page-after-pbx-switch'
 import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
-import { blockPbxSwitchDuringCall, showPbxSwitchError, showPbxSwitchWarning, switchPbx } from './switch-pbx'
+import {
+  blockPbxSwitchDuringCall,
+  showPbxSwitchError,
+  showPbxSwitchWarningToast,
+  switchPbx,
+} from './switch-pbx'
 
 /**
  * Offers to switch to the PBX of a link with `?pbx_id=8`. The linked page opens only after the switch. Until then the
@@ -19,7 +24,7 @@ export function PbxQuerySwitch() {
   const { t } = useTranslation()
   const { pbxes } = useApi()
   const { pathname, hash, state } = useLocation()
-  const [params, changeParams] = useLatestSearchParams()
+  const [params, changeParams] = useSearchParamsState()
   const navigate = useNavigate()
   const currentPbxId = useUserSession(session => session.pbx?.id)
   const latestOfferId = useRef(0)
@@ -62,7 +67,7 @@ export function PbxQuerySwitch() {
     }
     changeParams(removePbxParam, { replace: true, state })
     if (id === undefined) {
-      showPbxSwitchWarning(
+      showPbxSwitchWarningToast(
         t('pbxQuerySwitch.warning.invalid.title'),
         t('pbxQuerySwitch.warning.invalid.description'),
       )

@@ -1,4 +1,5 @@
-// A switch of the PBX that starts after the user has left the page. The state of that navigation contains the PBX.
+// Before a switch to another PBX, the app leaves the page, because the user may want to stay for unsaved changes. The
+// state of that navigation contains the new PBX.
 import type { PbxSummary } from '@/core/service/pbxes'
 
 export function createPendingPbxSwitchState({ id, name }: PbxSummary) {

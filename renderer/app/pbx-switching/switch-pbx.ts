@@ -70,12 +70,12 @@ async function assertNoCall(): Promise<void> {
 export function showPbxSwitchError(error: unknown): void {
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
   const hasNoAccess = NO_ACCESS_STATUSES.some(noAccessStatus => noAccessStatus === status)
-  showPbxSwitchWarning(
+  showPbxSwitchWarningToast(
     appI18n.t('pbxQuerySwitch.warning.inaccessible.title'),
     appI18n.t(hasNoAccess ? 'pbxQuerySwitch.warning.inaccessible.description' : 'common.genericError'),
   )
 }
 
-export function showPbxSwitchWarning(title: string, description: string): void {
+export function showPbxSwitchWarningToast(title: string, description: string): void {
   appToaster.create({ type: 'warning', title, description, duration: WARNING_MS, closable: true })
 }

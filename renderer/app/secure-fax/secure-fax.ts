@@ -71,7 +71,7 @@ export async function submitSecureFaxPassword(
   if (!password) return { phase: 'awaiting_password', passwordError: { code: 'password_required' } }
   const response = await api.downloadSecureFax(token, password)
   if (response.ok) {
-    if (response.data) return openSecureFaxPreview(toSecureFaxDownload(response.data))
+    if (response.data) return downloadSecureFaxPreview(toSecureFaxDownload(response.data))
     return { phase: 'awaiting_password', passwordError: { code: 'unknown' } }
   }
   const code = getSecureFaxErrorCode(response.data)
@@ -88,7 +88,7 @@ export async function submitSecureFaxPassword(
 }
 
 /** Downloads the file of an unlocked fax, and returns the next state of the page. */
-export async function openSecureFaxPreview(fax: UnlockedSecureFax): Promise<SecureFaxState> {
+export async function downloadSecureFaxPreview(fax: UnlockedSecureFax): Promise<SecureFaxState> {
   try {
     const response = await fetch(fax.downloadUrl, { credentials: 'omit' })
     if (!response.ok) throw new Error(`Failed to fetch preview (${response.status})`)

@@ -3,7 +3,7 @@ import { createPasswordAndSecureFaxApi } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   checkSecureFaxLink,
-  openSecureFaxPreview,
+  downloadSecureFaxPreview,
   type SecureFaxState,
   submitSecureFaxPassword,
   type UnlockedSecureFax,
@@ -42,7 +42,7 @@ export function useSecureFax(token: string | undefined) {
       setState({ phase: 'submitting_password' })
       void applyResult(submitSecureFaxPassword(auth, token ?? '', password))
     },
-    retryPreview: (fax: UnlockedSecureFax) => void applyResult(openSecureFaxPreview(fax)),
+    retryPreview: (fax: UnlockedSecureFax) => void applyResult(downloadSecureFaxPreview(fax)),
     tryAnotherPassword: () => {
       latestRequest.current = undefined
       setState({ phase: 'awaiting_password' })

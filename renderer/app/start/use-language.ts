@@ -6,7 +6,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import {
   areLocaleBundlesLoaded,
   ensureLocaleBundles,
-  getBrowserLanguageTag,
+  getNavigatorLanguage,
 } from '@/core/texts/language-bundles'
 
 /** Starts loading the texts before the first render, which then rarely has to wait. `useApplyLanguage` reports failures. */
@@ -44,5 +44,5 @@ export function useApplyLanguage(): boolean {
 }
 
 function getLanguage({ language }: AppSettings): string {
-  return language.preferredLanguage ?? getBrowserLanguageTag()
+  return language.preferredLanguage ?? getNavigatorLanguage()
 }

@@ -7,7 +7,7 @@ import { useAppSetting } from '@/core/settings/stored-settings'
 import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
-import { useAnnounceStateChange } from './change-announcement'
+import { useStateChangeAnnouncement } from './change-announcement'
 import styles from './do-not-disturb-button.module.css'
 import { getDoNotDisturbLabel } from './do-not-disturb-label'
 
@@ -22,7 +22,7 @@ function SplitButton() {
   const { t } = useTranslation()
   const end = useAppSetting(settings => settings.webPhone.doNotDisturbTimestamp)
   const { title, enabled, subtitle } = getDoNotDisturbLabel(end, t)
-  useAnnounceStateChange(enabled ? `on until ${end}` : 'off', subtitle ? `${title}, ${subtitle}` : title)
+  useStateChangeAnnouncement(enabled ? `on until ${end}` : 'off', subtitle ? `${title}, ${subtitle}` : title)
 
   const items: MenuItemDefinition<DoNotDisturbDuration | undefined>[] = [
     { value: undefined, content: t('webPhone.doNotDisturb.turnOff'), hide: !enabled },

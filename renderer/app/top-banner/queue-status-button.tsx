@@ -14,7 +14,7 @@ import { useTimeInAgentStatus } from '@/telephony/agent-queue/use-call-queue'
 import { StatusDot } from '@/ui/badge/status-dot'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
-import { useAnnounceStateChange } from './change-announcement'
+import { useStateChangeAnnouncement } from './change-announcement'
 import styles from './queue-status-button.module.css'
 import { getQueueStatusDisplay } from './queue-status-label'
 
@@ -35,7 +35,7 @@ function StatusButton() {
     refetchInterval: createPollingInterval(STATUSES_POLL_MS),
   })
   const { title, subtitle, dot, variant } = getQueueStatusDisplay(state, t)
-  useAnnounceStateChange(state.current, title)
+  useStateChangeAnnouncement(state.current, title)
   const { isOpen, trigger, menu } = useMenu({
     items: () => getQueueStatusMenuItems(t, state.current, customStatuses),
     onSelect: status => void changeOwnAgentStatus(status),

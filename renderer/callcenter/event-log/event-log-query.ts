@@ -63,8 +63,8 @@ interface EventLogUser {
   name: string
 }
 
-/** Fetches the users of the PBX, sorted by name, to filter the log and to name the agents in it. */
-export function eventLogUsersQuery(pbxId: number) {
+/** Creates the query for the users of the PBX, sorted by name, to filter the log and to name the agents in it. */
+export function eventLogPbxUsersQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['eventLogAgentUsers', pbxId],
     queryFn: async ({ signal }): Promise<EventLogUser[]> => {

@@ -5,11 +5,11 @@ import { isApiFailure } from '@/core/http/unwrap-response'
 import { useElapsedSeconds } from '@/core/page/elapsed-time'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { retryFromErrorNotice } from '../frame/retry-from-notice'
-import type { PollingError } from './polling'
+import type { PollingErrorState } from './polling'
 import styles from './polling-error-notice.module.css'
 
 interface PollingErrorNoticeProps {
-  pollingError: PollingError
+  pollingError: PollingErrorState
   /** Resolves to whether all requests succeeded. */
   refetch: () => Promise<boolean>
 }
@@ -39,7 +39,7 @@ export function PollingErrorNotice({ pollingError, refetch }: PollingErrorNotice
   )
 }
 
-function Countdown({ failedAt, delayMs }: NonNullable<PollingError['nextRequest']>) {
+function Countdown({ failedAt, delayMs }: NonNullable<PollingErrorState['nextRequest']>) {
   const { t } = useTranslation()
   const elapsed = useElapsedSeconds(failedAt)
   const count = Math.ceil(delayMs / 1000 - elapsed)

@@ -11,7 +11,7 @@ interface PolledQuery {
   errorUpdatedAt: number
 }
 
-export interface PollingError {
+export interface PollingErrorState {
   error: unknown
   isFetching: boolean
   /** Undefined when a response was final, such as a 404: then only the user can repeat the request. */
@@ -19,7 +19,10 @@ export interface PollingError {
 }
 
 /** Returns the error to show for queries that poll with this interval, or undefined if none has failed. */
-export function usePollingError(queries: readonly PolledQuery[], interval: number): PollingError | undefined {
+export function usePollingError(
+  queries: readonly PolledQuery[],
+  interval: number,
+): PollingErrorState | undefined {
   // While a query without data is fetched again, its error is reset.
   const failed = queries.filter(
     ({ data, isError, errorUpdateCount }) => isError || (data === undefined && errorUpdateCount > 0),
@@ -39,6 +42,6 @@ export function usePollingError(queries: readonly PolledQuery[], interval: numbe
   return { error: lastError, isFetching: failed.some(({ isFetching }) => isFetching), nextRequest }
 }
 
-function getRequestTime({ failedAt, delayMs }: NonNullable<PollingError['nextRequest']>): number {
+function getRequestTime({ failedAt, delayMs }: NonNullable<PollingErrorState['nextRequest']>): number {
   return failedAt.getTime() + delayMs
 }

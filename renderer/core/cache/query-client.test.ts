@@ -4,7 +4,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED } from '@/core/events/process-updated'
 import {
   createPollingInterval,
-  getRefetchIntervalAfterError,
+  getRefetchIntervalIfFailed,
   queryClient,
   queryRetryDelay,
 } from './query-client'
@@ -74,7 +74,7 @@ it('refetches every minute after a failed refetch if the component requests it',
     queryKey: ['list'],
     queryFn: fetchList,
     retry: false,
-    refetchInterval: getRefetchIntervalAfterError,
+    refetchInterval: getRefetchIntervalIfFailed,
   }
   const observer = new QueryObserver(queryClient, query)
   const unsubscribe = observer.subscribe(() => {})

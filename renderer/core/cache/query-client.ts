@@ -86,12 +86,12 @@ export function createPollingInterval(interval: number): (query: QueryWithState)
  * The `refetchInterval` for components that hide old data after a failed refetch. The request is repeated every minute
  * until it succeeds, unless the record is forbidden or missing.
  */
-export function getRefetchIntervalAfterError({ state }: QueryWithState): number | false {
+export function getRefetchIntervalIfFailed({ state }: QueryWithState): number | false {
   return state.status === 'error' && !isForbiddenOrNotFoundError(state.error) && REFETCH_INTERVAL_MS
 }
 
 function getRefetchIntervalUntilLoaded(query: QueryWithState): number | false {
-  return query.state.data === undefined && getRefetchIntervalAfterError(query)
+  return query.state.data === undefined && getRefetchIntervalIfFailed(query)
 }
 
 function shouldRetry(failureCount: number, failure: unknown): boolean {

@@ -2,7 +2,7 @@
 // are refetched after a change.
 
 export const CALL_CENTER_AGENTS_KEY_PREFIX = ['agentStatuses']
-export const AUDIO_TRACKS_KEY_PREFIX = ['mohAudioTracks']
+export const HOLD_MUSIC_TRACKS_KEY_PREFIX = ['mohAudioTracks']
 export const CONTACTS_KEY_PREFIX = ['contacts']
 export const CUSTOM_STATUSES_KEY_PREFIX = ['customStatuses']
 export const DEVICES_KEY_PREFIX = ['devices']

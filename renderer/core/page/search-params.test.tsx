@@ -1,15 +1,15 @@
 import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate } from 'react-router'
 import { expect, it } from 'vitest'
-import { useLatestSearchParams } from './search-params'
+import { useSearchParamsState } from './search-params'
 
 const add = (name: string) => (params: URLSearchParams) => new URLSearchParams([...params, [name, '1']])
 
 it('keeps the changes of several components before the page has rendered', async () => {
   const { result } = renderHook(
     () => ({
-      change: useLatestSearchParams()[1],
-      changeElsewhere: useLatestSearchParams()[1],
+      change: useSearchParamsState()[1],
+      changeElsewhere: useSearchParamsState()[1],
       search: useLocation().search,
       navigate: useNavigate(),
     }),

@@ -8,7 +8,7 @@ let latest: { location?: Location; params: URLSearchParams } = { params: new URL
  * Returns the query parameters of the URL and a function that changes them. On a slow computer, the page renders long
  * after a change. Each change is based on the latest parameters, so that components don't undo each other's changes.
  */
-export function useLatestSearchParams() {
+export function useSearchParamsState() {
   const location = useLocation()
   const [params] = useSearchParams()
   const navigate = useNavigate()

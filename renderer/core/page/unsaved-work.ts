@@ -4,8 +4,11 @@ import { noop } from './noop'
 
 const LOCK_NAME = 'vantri-unsaved'
 
-/** Marks a form as unsaved while it has changes. */
-export function useReportUnsavedWork(hasChanges: boolean): void {
+/**
+ * Lets all tabs know about unsaved changes, so that logging out asks first. `useUnsavedChangesGuard` also asks before
+ * the page is left.
+ */
+export function useReportUnsavedWorkToAllTabs(hasChanges: boolean): void {
   useEffect(() => {
     if (!hasChanges) return
     let releaseLock = noop

@@ -2,12 +2,12 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import {
-  AUDIO_TRACKS_KEY_PREFIX,
   CALL_CENTER_AGENTS_KEY_PREFIX,
   CONTACTS_KEY_PREFIX,
   CUSTOM_STATUSES_KEY_PREFIX,
   DEVICES_KEY_PREFIX,
   EXTENSIONS_KEY_PREFIX,
+  HOLD_MUSIC_TRACKS_KEY_PREFIX,
   INTEGRATION_DETAILS_KEY_PREFIX,
   INTEGRATION_LISTS_KEY_PREFIX,
   LINES_KEY_PREFIX,
@@ -37,7 +37,7 @@ import { getCurrentPbxId } from '@/core/session/user-session-record'
 /** For each kind of record, the beginnings of the keys of all queries that contain it. */
 const QUERY_KEYS_BY_KIND = {
   agent: [CALL_CENTER_AGENTS_KEY_PREFIX],
-  audioTrack: [AUDIO_TRACKS_KEY_PREFIX, PLAYLISTS_KEY_PREFIX],
+  audioTrack: [HOLD_MUSIC_TRACKS_KEY_PREFIX, PLAYLISTS_KEY_PREFIX],
   customStatus: [CUSTOM_STATUSES_KEY_PREFIX, CALL_CENTER_AGENTS_KEY_PREFIX],
   device: [DEVICES_KEY_PREFIX, USER_ACCOUNTS_KEY_PREFIX],
   extension: [

@@ -106,7 +106,7 @@ export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
   })
 }
 
-/** Returns the start of all query keys of a phone number. */
+/** Returns the query key of a phone number. The key of its diagnostics begins with it. */
 export function phoneNumberQueryKey(phoneNumberId: number): unknown[] {
   return [...PHONE_NUMBER_DETAILS_KEY_PREFIX, phoneNumberId]
 }

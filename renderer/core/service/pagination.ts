@@ -16,7 +16,8 @@ export interface ListQueryParams {
   ordering?: string | undefined
 }
 
-export interface ListResponseOptions<Entry> {
+/** How `parseListResponse` reads a response. */
+export interface ListParsingOptions<Entry> {
   /** The field that contains the list. Defaults to `results`. */
   name?: string
   /** Adds missing fields to an entry. Returns undefined to remove an entry that is useless without them. */
@@ -26,7 +27,7 @@ export interface ListResponseOptions<Entry> {
 /** Converts the response to a list request to a page. The service sends lists in several formats. */
 export function parseListResponse<Entry>(
   response: ApiResponse<unknown>,
-  { name = 'results', complete = entry => entry }: ListResponseOptions<Entry> = {},
+  { name = 'results', complete = entry => entry }: ListParsingOptions<Entry> = {},
   offset = 0,
 ): ApiResponse<Page<Entry>> {
   if (!response.ok) return response

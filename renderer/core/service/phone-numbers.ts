@@ -46,7 +46,7 @@ interface PhoneNumberFields {
   prepend_string: string
   /** The id of the local presence group that the number belongs to, or 0. */
   local_presence: number
-  /** Null while texts are disabled. */
+  /** When texts were enabled. `PhoneNumberRecord` has null here while they are disabled. */
   sms_activated_at: string
   /** `relay`: texts are forwarded to an integration. `group_name`: the message group of the number. */
   sms_information: { relay: boolean; group_name: string | null }
@@ -88,7 +88,7 @@ export interface ExtensionFieldOption extends PhoneNumberFormOption {
 /** The options of a select field, which the service sends as an array or as a page. */
 type OptionList<Option> = Option[] | Page<Option>
 
-interface EmergencyAddressChange {
+interface EmergencyAddressChanges {
   e911_address?: string
   e911_address_2?: string
   e911_city?: string
@@ -96,7 +96,7 @@ interface EmergencyAddressChange {
   e911_postal_code?: string
 }
 
-export interface PhoneNumberChange extends EmergencyAddressChange {
+export interface PhoneNumberChanges extends EmergencyAddressChanges {
   name?: string
   type?: string
   status?: number
@@ -114,7 +114,7 @@ export interface PhoneNumberChange extends EmergencyAddressChange {
 }
 
 /** @public */
-export interface NewPhoneNumber extends Omit<PhoneNumberChange, 'extension_uuid'> {
+export interface NewPhoneNumber extends Omit<PhoneNumberChanges, 'extension_uuid'> {
   pbx: number
   number: string
 }
@@ -158,7 +158,7 @@ export interface PhoneNumberRoutes {
     query: { deleted: boolean; include_diagnostics: true | undefined }
     response: PhoneNumberRecord
   }
-  'PATCH /app/v1/phone-numbers/{id}/': { body: PhoneNumberChange; response: PhoneNumberRecord }
+  'PATCH /app/v1/phone-numbers/{id}/': { body: PhoneNumberChanges; response: PhoneNumberRecord }
   'DELETE /app/v1/phone-numbers/{id}/': unknown
   'POST /app/v1/phone-numbers/{id}/restore/': { response: PhoneNumberRecord }
   'PUT /app/v1/phone-numbers/{id}/noop-save/': unknown

@@ -9,7 +9,7 @@ import {
 } from '../http/retry-lost-request'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { unwrapResponse } from '../http/unwrap-response'
-import { type ListQueryParams, type ListResponseOptions, type Page, parseListResponse } from './pagination'
+import { type ListParsingOptions, type ListQueryParams, type Page, parseListResponse } from './pagination'
 import { fillPathTemplate } from './path-template'
 import { buildQueryString, type QueryStringOptions } from './query-string'
 
@@ -139,7 +139,7 @@ export function createRequestFunctions<Table>(
     list:
       <Name extends ListRoute<Table>>(
         route: Name,
-        options: QueryStringOptions & ListResponseOptions<ListItem<Table[Name]>> = {},
+        options: QueryStringOptions & ListParsingOptions<ListItem<Table[Name]>> = {},
       ): RequestFunction<
         [...IdArguments<Name>, ...ListQueryArguments<Table[Name]>],
         { response: Page<ListItem<Table[Name]>> }

@@ -55,7 +55,7 @@ export interface ScheduleEventRecord extends Recurrence {
   time_zone?: string | null
 }
 
-export type ScheduleEventChange = Partial<Omit<ScheduleEventRecord, 'id' | 'schedule_id'>>
+export type ScheduleEventFields = Partial<Omit<ScheduleEventRecord, 'id' | 'schedule_id'>>
 
 export interface HolidayTemplate extends Recurrence {
   switchboard_routing?: string
@@ -80,14 +80,14 @@ export interface GatewayScheduleRoutes {
   /** Makes the telephone service reload the schedule after a change. */
   'PUT /assets/v1/schedules/{legacyId}/invalidate-cache': unknown
   'GET /assets/v1/schedules/{id}/events': { response: ScheduleEventRecord[] }
-  'POST /assets/v1/schedules/{id}/events': { body: ScheduleEventChange; response: ScheduleEventRecord }
+  'POST /assets/v1/schedules/{id}/events': { body: ScheduleEventFields; response: ScheduleEventRecord }
   'GET /assets/v1/schedules/{id}/events/{eventId}': { response: ScheduleEventRecord }
   'PUT /assets/v1/schedules/{id}/events/{eventId}': {
-    body: ScheduleEventChange
+    body: ScheduleEventFields
     response: ScheduleEventRecord
   }
   'PATCH /assets/v1/schedules/{id}/events/{eventId}': {
-    body: ScheduleEventChange
+    body: ScheduleEventFields
     response: ScheduleEventRecord
   }
   'DELETE /assets/v1/schedules/{id}/events/{eventId}': unknown
@@ -115,11 +115,11 @@ export function createGatewayScheduleApi(transport: ApiTransport) {
     invalidateScheduleCache: call('PUT /assets/v1/schedules/{legacyId}/invalidate-cache'),
     getScheduleEvents: list('GET /assets/v1/schedules/{id}/events'),
     getScheduleEvent: call('GET /assets/v1/schedules/{id}/events/{eventId}'),
-    createScheduleEvent: (id: Id, event: ScheduleEventChange) =>
+    createScheduleEvent: (id: Id, event: ScheduleEventFields) =>
       send('POST /assets/v1/schedules/{id}/events')(id, replaceNullRules(event)),
-    updateScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
+    updateScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventFields) =>
       save('PUT /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, replaceNullRules(event)),
-    patchScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
+    patchScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventFields) =>
       save('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, replaceNullRules(event)),
     deleteScheduleEvent: remove('DELETE /assets/v1/schedules/{id}/events/{eventId}'),
     getScheduleHolidays: list('GET /assets/v1/schedule-holidays'),
@@ -138,7 +138,7 @@ function getIdError(name: string, id: Id): string | undefined {
 }
 
 /** Replaces null with an empty text in recurrence rules. The service ignores null, but removes a rule that is empty. */
-function replaceNullRules(event: ScheduleEventChange): ScheduleEventChange {
+function replaceNullRules(event: ScheduleEventFields): ScheduleEventFields {
   const rules = ['rrule', 'rdate', 'exdate'] as const
   return {
     ...event,

@@ -5,8 +5,8 @@ import { createRequestFunctions, type Id } from './route'
 export const VoipProfileType = { Bot: 'bot', User: 'user' } as const
 export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileType]
 
-/** The identity with which a user or a bot takes part in calls. Lines are assigned to it. */
-export interface UserOrBotIdentity {
+/** The VoIP profile of a user or a bot. Lines are assigned to it. */
+export interface LineAssignee {
   id: number
   full_name: string
   /** The service may send `first_name` or `name` instead of `full_name`. */
@@ -24,7 +24,7 @@ interface VoipProfileQuery extends ListQueryParams {
 }
 
 export interface VoipProfileRoutes {
-  'GET /app/v1/voip-profiles/': { query: VoipProfileQuery; response: Page<UserOrBotIdentity> }
+  'GET /app/v1/voip-profiles/': { query: VoipProfileQuery; response: Page<LineAssignee> }
   'POST /app/v1/voip-profiles/': { body: object }
   'DELETE /app/v1/voip-profiles/{id}/': unknown
   'GET /internal/v1/pbxes/{pbxId}/voip-profile-uac-settings/': { query: { subject_id: Id } }

@@ -7,7 +7,7 @@ import { canShowSessionExpiredDialog, isSessionExpired, setSessionExpired } from
 import type { TokenRefresh } from './token-refresh'
 
 /** Ends the session, unless the tokens could not be refreshed for a reason that may be temporary. */
-export function endSessionOnAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
+export function endSessionAfterAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
   const isInvalid = type === 'invalid_authentication'
   addAuthResultBreadcrumb(isInvalid ? 'INVALID_AUTHENTICATION' : 'REFRESH_APP_SESSION_JWTS', false)
   const isTemporary =

@@ -10,7 +10,7 @@ import type { ApiFamilies } from '@/core/service/api-families'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
-import { type UserOrBotIdentity, VoipProfileType } from '@/core/service/voip-profiles'
+import { type LineAssignee, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
 import {
@@ -22,10 +22,10 @@ import {
 import { parseStoredUserRoles } from './roles'
 import { isSessionExpired } from './session-expiry'
 import {
+  allUserNamesQuery,
   fetchOwnExtensions,
   filterLineExtensions,
   ownExtensionsQuery,
-  userNamesQuery,
 } from './session-queries'
 import {
   getCurrentPbxId,
@@ -40,7 +40,7 @@ interface LoadedSession {
   userExtensions: Extension[]
   sessionUser: SessionUser | undefined
   userRoles: UserRoles | undefined
-  botProfiles: UserOrBotIdentity[] | undefined
+  botProfiles: LineAssignee[] | undefined
 }
 
 const MAX_ENTRIES = 999
@@ -167,7 +167,7 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
   const [pbx, extensions, users, roles, bots] = await Promise.all([
     api.pbxes.getPbx(pbxId),
     queryClient.fetchQuery({ ...ownExtensionsQuery(api, pbxId), ...options }),
-    queryClient.fetchQuery({ ...userNamesQuery(api, pbxId), ...options }),
+    queryClient.fetchQuery({ ...allUserNamesQuery(api, pbxId), ...options }),
     sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
     api.voipProfiles.list({ pbx_id: pbxId, limit: MAX_ENTRIES, subject_type: VoipProfileType.Bot }),
   ])

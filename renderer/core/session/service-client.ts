@@ -11,7 +11,7 @@ import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-repo
 import { BaseUrl } from '@/core/platform/base-url'
 import type { AuthRoutes, TokenPair } from '@/core/service/auth'
 import { ApiRoutes } from './api-routes'
-import { endSessionOnAuthFailure } from './auth-failure'
+import { endSessionAfterAuthFailure } from './auth-failure'
 import { getAuthState } from './auth-state'
 import { isSessionExpired } from './session-expiry'
 import { TokenRefresh } from './token-refresh'
@@ -30,7 +30,7 @@ function createLegacyApiClient() {
       }
     },
     refreshToken: () => tokenRefresh.getRefreshToken(),
-    onAuthFailure: failure => endSessionOnAuthFailure(failure, tokenRefresh),
+    onAuthFailure: failure => endSessionAfterAuthFailure(failure, tokenRefresh),
   }
   const authenticatedClient = createHttpTransport({
     baseURL: BaseUrl.VANTRI_API,

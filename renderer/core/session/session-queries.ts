@@ -11,7 +11,7 @@ import { fetchAllListPages } from '@/core/service/pagination'
 const MAX_ENTRIES = 999
 
 /** Creates the query for the names of all users of a PBX. */
-export function userNamesQuery(api: ApiFamilies, pbxId: number) {
+export function allUserNamesQuery(api: ApiFamilies, pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_KEY_PREFIX, pbxId],
     queryFn: async () => {

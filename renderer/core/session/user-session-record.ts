@@ -7,7 +7,7 @@ import { isProductionEnvironment } from '@/core/platform/environment'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
-import type { UserOrBotIdentity } from '@/core/service/voip-profiles'
+import type { LineAssignee } from '@/core/service/voip-profiles'
 import { watchLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
@@ -42,7 +42,7 @@ export interface UserSessionData {
   /** Whether the last load failed for a reason other than rejected tokens or missing access. */
   isErrored?: boolean
   isInternalUser?: boolean
-  botProfiles?: UserOrBotIdentity[] | undefined
+  botProfiles?: LineAssignee[] | undefined
 }
 
 type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessionData)
@@ -68,7 +68,7 @@ const parseSession = parseStoredObjectWith<UserSessionData>(
     currentUserExtensionId: parseStoredNumber,
     currentUserExtension: parseExtension,
     userRoles: parseStoredUserRoles,
-    botProfiles: parseStoredListOf(parseStoredObjectWith<UserOrBotIdentity>({})),
+    botProfiles: parseStoredListOf(parseStoredObjectWith<LineAssignee>({})),
   },
 )
 

@@ -2,8 +2,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from './app-i18n'
 import {
   ensureLocaleBundles,
-  getBrowserLanguageTag,
   getLocaleCandidates,
+  getNavigatorLanguage,
   localeLoaders,
 } from './language-bundles'
 
@@ -52,7 +52,7 @@ it.each([
   ['C', 'en'],
 ])('reads the language %s of the browser as %s', (tag, language) => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue(tag)
-  expect(getBrowserLanguageTag()).toBe(language)
+  expect(getNavigatorLanguage()).toBe(language)
 })
 
 it('fetches each table only once', async () => {

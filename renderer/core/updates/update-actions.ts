@@ -5,13 +5,13 @@ import { getShellBridge } from '@/core/platform/platform'
 import {
   changeAppUpdateState,
   getAppUpdateState,
-  isAppUpdateInProgress,
+  isCheckingOrDownloadingUpdate,
   isUpdateDownloaded,
 } from './update-state'
 
 export function checkForUpdates(): void {
   const bridge = getShellBridge()
-  if (!bridge || isAppUpdateInProgress(getAppUpdateState())) return
+  if (!bridge || isCheckingOrDownloadingUpdate(getAppUpdateState())) return
   // The state stays `downloaded` until the shell reports that it has started a new check.
   changeAppUpdateState({ checkResult: null })
   bridge.updates.check()
@@ -20,7 +20,7 @@ export function checkForUpdates(): void {
 /** Starts an update even if the user has no permission to install it. The system then asks for an administrator. */
 export function updateAnyway(): void {
   const bridge = getShellBridge()
-  if (!bridge || isAppUpdateInProgress(getAppUpdateState())) return
+  if (!bridge || isCheckingOrDownloadingUpdate(getAppUpdateState())) return
   changeAppUpdateState({ checkResult: null })
   telemetry.track(AnalyticsNamespace.DESKTOP, DesktopUpdateAnalyticsEvent.UpdatePermissionBypassed)
   bridge.updates.checkIgnoringInstallPermission()

@@ -60,7 +60,7 @@ export function useAppUpdateState<Slice>(select: (state: AppUpdateState) => Slic
 }
 
 /** Returns whether a check or the following download is in progress. */
-export function isAppUpdateInProgress({ step }: AppUpdateState): boolean {
+export function isCheckingOrDownloadingUpdate({ step }: AppUpdateState): boolean {
   return step === 'checking' || step === 'available' || step === 'downloading'
 }
 

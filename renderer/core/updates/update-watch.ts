@@ -10,7 +10,7 @@ import {
   type AppUpdateState,
   changeAppUpdateState,
   getAppUpdateState,
-  isAppUpdateInProgress,
+  isCheckingOrDownloadingUpdate,
   isUpdateDownloaded,
 } from './update-state'
 
@@ -43,7 +43,7 @@ export function watchAppUpdates(): () => void {
     if (!changes.checkResult) return
     resultTimer = setTimeout(() => {
       const state = getAppUpdateState()
-      if (!isUpdateDownloaded(state) && !isAppUpdateInProgress(state))
+      if (!isUpdateDownloaded(state) && !isCheckingOrDownloadingUpdate(state))
         changeAppUpdateState({ checkResult: null })
     }, resultDurationMs)
   }
@@ -55,7 +55,7 @@ export function watchAppUpdates(): () => void {
   }
   const handleMissingPermission = (permissionHelpUrl: string) => {
     const state = getAppUpdateState()
-    change({ permissionHelpUrl, checkResult: null, ...(isAppUpdateInProgress(state) && NO_UPDATE) })
+    change({ permissionHelpUrl, checkResult: null, ...(isCheckingOrDownloadingUpdate(state) && NO_UPDATE) })
     trackOnce(DesktopUpdateAnalyticsEvent.UpdatePermissionRequired)
   }
   const handleRequirement = (requirement: UpdateRequirement | null) => {

@@ -10,7 +10,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { Recording } from '../call-details/recording'
 import { callQuery } from '../call-query'
-import { CallStatisticsSidebar } from '../statistics/statistics-column'
+import { TranscriptStatisticsSidebar } from '../statistics/statistics-column'
 import { useNewPlayback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptView } from '../transcript/transcript-view'
@@ -53,7 +53,7 @@ export function TranscribedCallDetails({ pbxId, callId }: TranscribedCallDetails
                 </div>
                 {/** biome-ignore lint/a11y/noNoninteractiveTabindex: makes the area scrollable with the keyboard */}
                 <div className={styles.statistics} tabIndex={0}>
-                  <CallStatisticsSidebar report={report} />
+                  <TranscriptStatisticsSidebar report={report} />
                 </div>
               </div>
             )}

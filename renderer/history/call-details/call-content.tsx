@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import { CallStatisticsTabPanel } from '../statistics/statistics-tab'
+import { TranscriptStatisticsTabPanel } from '../statistics/statistics-tab'
 import type { Playback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptTabPanel } from '../transcript/transcript-tab'
@@ -42,7 +42,7 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
               <NoTranscript call={call} message={t('callDetails.transcriptNotAvailable')} />
             ),
             stats: isTranscribed ? (
-              <CallStatisticsTabPanel {...{ pbxId, callId }} />
+              <TranscriptStatisticsTabPanel {...{ pbxId, callId }} />
             ) : (
               <NoTranscript call={call} message={t('callDetails.statisticsNotAvailable')} />
             ),

@@ -2,7 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { CenteredModal } from '@/ui/dialog/centered-modal'
-import { findOpenRecordFocusTarget } from '@/ui/list/open-record'
+import { findOpenRecordHeading } from '@/ui/list/open-record'
 import styles from './details-frame.module.css'
 
 interface DetailsFrameProps {
@@ -35,7 +35,7 @@ export function CallDetailsFrame({ isModal, children, ...dialogProps }: DetailsF
           {...dialogProps}
           open
           ariaLabel={t('callDetails.title')}
-          initialFocusEl={() => findOpenRecordFocusTarget(container)}
+          initialFocusEl={() => findOpenRecordHeading(container)}
         >
           <div ref={setDialog} className={styles.dialog} />
         </CenteredModal>

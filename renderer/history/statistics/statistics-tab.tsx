@@ -8,9 +8,9 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { callTranscriptQuery } from '../transcript/transcript-query'
-import { CallSentimentChart } from './call-sentiment-chart'
-import { getCallStatistics, toPercent } from './call-statistics'
+import { SpeakerSentimentChart } from './speaker-sentiment-chart'
 import styles from './statistics-tab.module.css'
+import { getTranscriptStatistics, toPercent } from './transcript-statistics'
 
 const LONG_HOLD_PERCENT = 50
 
@@ -20,7 +20,7 @@ interface StatisticsTabProps {
 }
 
 /** Shows the figures of a call in a tab of its details. */
-export function CallStatisticsTabPanel({ pbxId, callId }: StatisticsTabProps) {
+export function TranscriptStatisticsTabPanel({ pbxId, callId }: StatisticsTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   return (
@@ -28,20 +28,20 @@ export function CallStatisticsTabPanel({ pbxId, callId }: StatisticsTabProps) {
       query={transcript}
       notFound={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}
     >
-      {report => <CallStatisticsTabContent report={report} />}
+      {report => <TranscriptStatisticsTabContent report={report} />}
     </QueryContent>
   )
 }
 
-export function CallStatisticsTabContent({ report }: { report: CallTranscriptReport }) {
+export function TranscriptStatisticsTabContent({ report }: { report: CallTranscriptReport }) {
   const { t } = useTranslation()
-  const statistics = useMemo(() => getCallStatistics(report), [report])
+  const statistics = useMemo(() => getTranscriptStatistics(report), [report])
   const { interruptions, holdShare, talkingShare, listeningShare } = statistics
   const isLongHold = holdShare * 100 >= LONG_HOLD_PERCENT
   return (
     <div className={styles.tab}>
       <Section name="sentimentByQuarter">
-        <CallSentimentChart quarters={statistics.quarters} />
+        <SpeakerSentimentChart quarters={statistics.quarters} />
         <p className={styles.legend}>
           <span data-speaker="patient">{t('callDetails.sections.sentimentByQuarter.patient')}</span>
           <span data-speaker="office">{t('callDetails.sections.sentimentByQuarter.office')}</span>

@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getDayOptions, getTimeOptions, searchTimeOptions } from './time-options'
-import { getWakeupInstantOrWarn } from './wakeup-instant'
+import { getWakeupInstantOrShowWarning } from './wakeup-instant'
 import { convertToInstant } from './wall-time'
 
 afterEach(() => {
@@ -29,7 +29,7 @@ it.each([
   vi.useFakeTimers({ now: new Date('2027-07-01T06:00:00Z') })
   const createToast = vi.spyOn(hotelToastAdapter, 'create').mockReturnValue('id')
   const selected = { day: '2027-07-01', time, timeZone: 'Europe/London', ...(room && { room }) }
-  const at = getWakeupInstantOrWarn(appI18n.t, selected)
+  const at = getWakeupInstantOrShowWarning(appI18n.t, selected)
   expect(at?.toISOString()).toBe(warning ? undefined : '2027-07-01T06:10:00.000Z')
   expect(createToast.mock.calls).toEqual(
     warning ? [[{ type: 'warning', title: expect.stringMatching(warning) }]] : [],

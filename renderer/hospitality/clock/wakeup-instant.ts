@@ -15,7 +15,7 @@ interface SelectedTime {
  * Converts the selected time to a date. If the time has passed or is skipped by daylight saving time, shows a warning
  * and returns `undefined`.
  */
-export function getWakeupInstantOrWarn(
+export function getWakeupInstantOrShowWarning(
   t: TFunction,
   { day, time, timeZone, room }: SelectedTime,
 ): Date | undefined {

@@ -27,9 +27,9 @@ export const wakeupCallsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId
 export const getHotelVoicemailsKeyPrefix = (pbxId: number) => ['hotelVoicemails', pbxId]
 
 /**
- * Refetches a list. Cancels a pending request first, since its response may be older than a colleague's last change.
+ * Refetches a query. Cancels a pending request first, since its response may be older than a colleague's last change.
  */
-export async function refetchHotelList<Data, Key extends QueryKey>(
+export async function cancelAndRefetchQuery<Data, Key extends QueryKey>(
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {
   await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true })

@@ -14,10 +14,10 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
 import {
   type CurrentHotel,
+  cancelAndRefetchQuery,
   getHotelGatewayApi,
   getHotelVoicemailsKeyPrefix,
   hotelRoomsQueryKey,
-  refetchHotelList,
   wakeupCallsQueryKey,
 } from './hotel'
 
@@ -165,7 +165,7 @@ export function isVacatedStatus(status: number): boolean {
 
 /** Refetches the rooms, and returns a function that finds the current status of a room. */
 export async function fetchRoomStatusFinder(hotel: CurrentHotel): Promise<(room: Room) => number> {
-  const current = await refetchHotelList({ ...roomsQuery(hotel), retry: false })
+  const current = await cancelAndRefetchQuery({ ...roomsQuery(hotel), retry: false })
   const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
   return ({ lineUuid, status }) => statuses.get(lineUuid) ?? status
 }
@@ -221,7 +221,7 @@ export function useResetAllRooms(hotel: CurrentHotel) {
         await sendChangeAndRetryIfLost(
           () => getHotelGatewayApi().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty }),
           async () => {
-            const rooms = await refetchHotelList({ ...roomsQuery(hotel), retry: false })
+            const rooms = await cancelAndRefetchQuery({ ...roomsQuery(hotel), retry: false })
             const isReset = rooms.every(room => getStatus(room) === RoomStatus.Dirty)
             return isReset ? { updated: rooms.length } : undefined
           },

@@ -11,9 +11,9 @@ import { hotelToastAdapter } from '../hotel-toasts'
 import { fetchAllHotelListPages } from './fetch-all-hotel-list-pages'
 import {
   type CurrentHotel,
+  cancelAndRefetchQuery,
   getHotelGatewayApi,
   hotelRoomsQueryKey,
-  refetchHotelList,
   wakeupCallsQueryKey,
 } from './hotel'
 import type { Room } from './rooms'
@@ -170,7 +170,7 @@ function useWakeupChange<Change, Result>(
 export async function fetchDuplicateWakeupChecker(
   hotel: CurrentHotel,
 ): Promise<(room: Room, at: Date) => boolean> {
-  const findWakeups = createRoomWakeupCallsFinder(await refetchHotelList(wakeupsQuery(hotel)))
+  const findWakeups = createRoomWakeupCallsFinder(await cancelAndRefetchQuery(wakeupsQuery(hotel)))
   const getMinute = (time: number) => Math.floor(time / MINUTE_MS)
   return (room, at) =>
     findWakeups(room).some(

@@ -5,7 +5,7 @@ import { useCurrentDate } from '@/core/page/today'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { TimeSelect } from '../clock/time-select'
 import { UpcomingDaySelect } from '../clock/upcoming-day-select'
-import { getWakeupInstantOrWarn } from '../clock/wakeup-instant'
+import { getWakeupInstantOrShowWarning } from '../clock/wakeup-instant'
 import type { CurrentHotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import type { useScheduleWakeup } from '../records/wakeups'
@@ -34,7 +34,7 @@ export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps)
   const add = (event: FormEvent) => {
     event.preventDefault()
     if (!isReady || !canNewQueues) return
-    const at = getWakeupInstantOrWarn(t, { day, time, timeZone: hotel.timeZone })
+    const at = getWakeupInstantOrShowWarning(t, { day, time, timeZone: hotel.timeZone })
     if (!at) return
     // Keeps the selection if the user has changed it during the request.
     const onSuccess = () => setSelection(now => (now === selection ? EMPTY_SELECTION : now))

@@ -3,7 +3,7 @@ import type { TFunction } from 'i18next'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useClientSideRecordList } from '@/core/cache/record-list'
-import { useLatestSearchParams } from '@/core/page/search-params'
+import { useSearchParamsState } from '@/core/page/search-params'
 import { useCurrentDate } from '@/core/page/today'
 import { formatCount } from '@/core/texts/counts'
 import { getRecordRange } from '@/ui/list/record-range'
@@ -40,7 +40,7 @@ export function WakeupHistory({ hotel }: { hotel: CurrentHotel }) {
     staleTime: LINES_STALE_TIME_MS,
     refetchOnWindowFocus: false,
   })
-  const [params, changeParams] = useLatestSearchParams()
+  const [params, changeParams] = useSearchParamsState()
   const ordering = getValidOrdering(params.get(ORDERING_PARAMETER))
   const [period, setPeriod] = useState<WakeupHistoryPeriod>('today')
   const today = useCurrentDate(timeZone)

@@ -5,7 +5,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
-import { getWakeupInstantOrWarn } from '../clock/wakeup-instant'
+import { getWakeupInstantOrShowWarning } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
 import {
   type CurrentHotel,
@@ -92,7 +92,7 @@ export function useSendStagedWakeups(
     const calls: TimedWakeup[] = []
     for (const staged of all) {
       const { day, time, room } = staged
-      const at = getWakeupInstantOrWarn(t, { day, time, timeZone, room: room.number })
+      const at = getWakeupInstantOrShowWarning(t, { day, time, timeZone, room: room.number })
       if (!at) return undefined
       calls.push({ staged, at })
     }

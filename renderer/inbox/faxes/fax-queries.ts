@@ -36,6 +36,7 @@ interface FaxSearch {
 const faxesQueryKey = (pbxId: number) => ['faxes', pbxId]
 const faxListsQueryKey = (pbxId: number) => [...faxesQueryKey(pbxId), 'lists']
 
+/** Invalidates all cached faxes of a PBX, with their lists and counts. */
 export const invalidateFaxes = (pbxId: number) =>
   void queryClient.invalidateQueries({ queryKey: faxesQueryKey(pbxId) })
 

@@ -6,7 +6,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
-import { missedCallListsQueryKey } from './missed-call-list'
+import { getMissedCallListsKeyPrefix } from './missed-call-list'
 
 /** Margin around the start of a call, since the service may exclude the exact limits of a time range. */
 const TIME_RANGE_MARGIN_MS = 1_000
@@ -95,7 +95,7 @@ async function fetchLatest(pbxId: number, call: MissedCallRecord): Promise<Misse
 export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
   const scope = { id: `follow-up of call ${call.id}` }
   const updateCachedCall = (changed: MissedCallRecord) =>
-    void updateRecordInCachedLists(missedCallListsQueryKey(pbxId), call.id, changed)
+    void updateRecordInCachedLists(getMissedCallListsKeyPrefix(pbxId), call.id, changed)
   // Mutations with the same scope run one after the other, so this response can't replace a later change.
   const { mutate: recheck } = useMutation({
     scope,

@@ -10,7 +10,7 @@ const PAGE_SIZE = 25
 const REFETCH_EVERY_MS = 60_000
 
 /** Returns the start of the query keys of all lists of missed calls of a PBX. */
-export const missedCallListsQueryKey = (pbxId: number) => ['missedCalls', pbxId]
+export const getMissedCallListsKeyPrefix = (pbxId: number) => ['missedCalls', pbxId]
 
 export type MissedCallFilter = Omit<MissedCallsQueryParams, 'pbx_ids' | 'limit' | 'offset' | 'ordering'>
 
@@ -18,7 +18,7 @@ export type MissedCallFilter = Omit<MissedCallsQueryParams, 'pbx_ids' | 'limit' 
 export function infiniteMissedCallListQuery(pbxId: number, filter: MissedCallFilter) {
   return {
     ...createInfiniteListQuery({
-      queryKey: [...missedCallListsQueryKey(pbxId), filter],
+      queryKey: [...getMissedCallListsKeyPrefix(pbxId), filter],
       fetchPage: async (offset, signal) => {
         const query = { ...filter, pbx_ids: pbxId, limit: PAGE_SIZE, offset, ordering: '-started_at' }
         return unwrapResponse(await getApiFamilies().calls.getMissedCalls(query, { signal }))

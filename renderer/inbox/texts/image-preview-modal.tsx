@@ -7,8 +7,8 @@ import { useWindowSize } from '@/core/page/window-size'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
-import { getImagePreviewLayout } from './image-preview-layout'
 import styles from './image-preview-modal.module.css'
+import { getImagePreviewModalSizes } from './image-preview-modal-sizes'
 import { downloadImage, useRenewableImageUrl } from './renewable-file-url'
 
 /** Shows an image of a text as large as the window allows, and lets the user rotate it. */
@@ -36,7 +36,7 @@ function RotatableImage({ onClose }: { onClose: () => void }) {
   const { address, onError } = useRenewableImageUrl(previewUrl, refetchUrl)
   const [ratio, setRatio] = useState(1)
   const [quarterTurns, setQuarterTurns] = useState(0)
-  const { frame, imageWidth } = getImagePreviewLayout(useWindowSize(), ratio, quarterTurns % 2 === 1)
+  const { frame, imageWidth } = getImagePreviewModalSizes(useWindowSize(), ratio, quarterTurns % 2 === 1)
   const download = async () => {
     const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
     if (!previewUrl || !previewFilename) track(MessagingAnalyticsEvent.MmsPreviewDownloadMissingParams)

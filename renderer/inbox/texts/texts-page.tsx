@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { useLatestSearchParams } from '@/core/page/search-params'
+import { useSearchParamsState } from '@/core/page/search-params'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
@@ -44,7 +44,7 @@ export function TextsPage() {
 
 /** Opens the thread whose id a link, a notification or the popup has put into the URL, and removes the id. */
 function useLinkedThread(): void {
-  const [parameters, changeParameters] = useLatestSearchParams()
+  const [parameters, changeParameters] = useSearchParamsState()
   const linkedId = Number(parameters.get(THREAD_PARAMETER)) || undefined
   const handleLink = useEffectEvent((threadId: number) => {
     setOpenThreadId(threadId)

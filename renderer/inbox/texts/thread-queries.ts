@@ -103,7 +103,7 @@ export async function refetchThread(pbxId: number, threadId: number): Promise<Me
 }
 
 /** Invalidates all threads of a PBX and their messages. */
-export function invalidateThreads(pbxId: number): void {
+export function invalidateThreadsAndMessages(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: threadsQueryKey(pbxId) })
   invalidateAllMessages(pbxId)
 }
@@ -163,7 +163,7 @@ export function useMarkAllThreadsRead(pbxId: number) {
     },
     onSettled: () => {
       void refetchOwnMessageGroups(pbxId)
-      invalidateThreads(pbxId)
+      invalidateThreadsAndMessages(pbxId)
     },
   })
 }

@@ -19,7 +19,7 @@ import { ownMessageGroupsQuery, refetchOwnMessageGroups } from './message-groups
 import { refetchMessages } from './message-queries'
 import { isThreadOpen, threadIdsWithUnfetchedMessages } from './open-thread'
 import { getThreadName } from './thread-name'
-import { invalidateThreads, markThreadRead, refetchThread } from './thread-queries'
+import { invalidateThreadsAndMessages, markThreadRead, refetchThread } from './thread-queries'
 
 /** Watches the texts of the selected PBX. Only the signed-in main window uses it. */
 export function useHandleReceivedTexts(): void {
@@ -90,7 +90,7 @@ export function useHandleReceivedTexts(): void {
     })
     const refreshAll = () => {
       void refetchOwnMessageGroups(pbxId)
-      invalidateThreads(pbxId)
+      invalidateThreadsAndMessages(pbxId)
     }
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
     // No events of this PBX were received while another one was selected.

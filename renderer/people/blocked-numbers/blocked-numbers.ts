@@ -125,6 +125,7 @@ function runMutation(options: MutationOptions): void {
   mutation.execute(undefined).catch(noop)
 }
 
+/** Returns whether any number is being blocked. Unblocking doesn't count. */
 export function useIsBlockRequestPending(): boolean {
   return useIsMutating({ mutationKey: [BLOCK_MUTATION] }) > 0
 }

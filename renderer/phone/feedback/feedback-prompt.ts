@@ -15,7 +15,7 @@ const ANNOUNCE_DELAY_MS = 1_000
 const logger = createUserLogger('ActiveCallsBlock')
 
 /** After some calls, when no call is left, asks about the sound quality. The next call closes the question. */
-export function useFeedbackPrompt(): void {
+export function useFeedbackPromptAfterCalls(): void {
   const { t } = useTranslation()
   const pending = useRef<AbortController>(undefined)
   useEffect(() => () => pending.current?.abort(), [])

@@ -8,13 +8,13 @@ import { removeCall } from '@/telephony/calls/call-list'
 import { Toasters } from '@/ui/toast/toasters'
 import { FeedbackReasonsModal } from '../feedback-reasons-modal'
 import { clearMockCalls, mockCalls } from '../mock-calls'
-import { useFeedbackPrompt } from './feedback-prompt'
+import { useFeedbackPromptAfterCalls } from './feedback-prompt'
 
 const info = vi.fn()
 
 function Page() {
   useEffect(watchCallsAndEmitStartEvents, [])
-  useFeedbackPrompt()
+  useFeedbackPromptAfterCalls()
   return (
     <>
       <input aria-label="Work" />

@@ -44,7 +44,7 @@ export function getAutoRejectReason(situation: PhoneSituation): AutoRejectReason
 }
 
 /** Watches the incoming calls and rejects unwanted ones. Returns a function that stops watching. */
-export function autoRejectIncomingCalls(): () => void {
+export function watchCallsToReject(): () => void {
   let rejected: string | undefined
   const check = () => {
     const callUuid = store.get(pendingInvitationAtom)?.callUuid

@@ -10,14 +10,14 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
-import { autoRejectIncomingCalls, pendingCallAutoRejectReasonAtom } from './auto-reject'
+import { pendingCallAutoRejectReasonAtom, watchCallsToReject } from './auto-reject'
 import { IncomingCallControls } from './incoming-call-controls'
 import styles from './incoming-call-controls.module.css'
 import { watchPopupCallActions } from './watch-popup-call-actions'
 
 /** Shows a dialog for each incoming call, unless the popup window shows it. Rejects unwanted calls. */
 export function IncomingCallModal() {
-  useEffect(autoRejectIncomingCalls, [])
+  useEffect(watchCallsToReject, [])
   useEffect(watchPopupCallActions, [])
   const parkingLots = useTrackedParkingLots()
   useEffect(() => {

@@ -9,7 +9,7 @@ import type { ReportPeriod } from '../report/period'
 import { reportQuery } from '../report/report-query'
 import { ReportTable } from '../report/report-table'
 import styles from './answer-table.module.css'
-import { calculateAnswerRate, getCallOutcomesByNumber } from './calculate-answer-rate'
+import { calculateAnswerRate, createAnswerRateTableRows } from './calculate-answer-rate'
 
 interface AnswerRateTableProps {
   pbxId: number
@@ -29,7 +29,7 @@ export function AnswerRateTable({ pbxId, period, selectedNumbers }: AnswerRateTa
       reporting.getAnswerRate,
     ),
     select: useCallback(
-      (segments: AnswerRateCounts[]) => getCallOutcomesByNumber(segments, selectedNumbers),
+      (segments: AnswerRateCounts[]) => createAnswerRateTableRows(segments, selectedNumbers),
       [selectedNumbers],
     ),
   })

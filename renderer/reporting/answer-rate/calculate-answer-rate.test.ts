@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { AnswerRateCounts } from '@/core/service/reporting'
 import { clampSegmentTimesToPeriod, getDailyChartPoints } from '../call-outcome-counts'
-import { calculateAnswerRate, getCallOutcomesByNumber, toAnswerRateCsvTable } from './calculate-answer-rate'
+import { calculateAnswerRate, createAnswerRateTableRows, toAnswerRateCsvTable } from './calculate-answer-rate'
 
 const DENVER = 'America/Denver'
 const HOUR_MS = 60 * 60_000
@@ -70,7 +70,7 @@ it('rounds the answer rate, and returns 0 without calls', () => {
 })
 
 it('lists selected numbers without calls last', () => {
-  const rows = getCallOutcomesByNumber(
+  const rows = createAnswerRateTableRows(
     [
       { ...hour('', 1), phoneNumber: '+12025550101' },
       { ...hour('', 2, 3), phoneNumber: '' },

@@ -37,8 +37,8 @@ export function getHourlyChartPoints(
     .sort((one, other) => one.at - other.at)
 }
 
-/** Lists the numbers with the most calls first, and includes selected numbers without calls. */
-export function getCallOutcomesByNumber(
+/** Creates a row for each number, the one with the most calls first. Includes selected numbers without calls. */
+export function createAnswerRateTableRows(
   segments: readonly AnswerRateCounts[],
   selectedNumbers: readonly string[],
 ): PhoneNumberOutcomes[] {

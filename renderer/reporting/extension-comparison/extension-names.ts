@@ -9,7 +9,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 const MAX_EXTENSIONS = 1000
 const STALE_TIME_MS = 5 * 60_000
 
-/** Fetches extensions of all types. Of a very large PBX, the response contains only the first ones. */
+/** Creates the query for extensions of all types. Of a very large PBX, it returns only the first ones. */
 export function firstExtensionsPageQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...getExtensionsKeyPrefix(pbxId), 'names'],

@@ -11,7 +11,7 @@ import { ClickToCallAutoAnswerSetting } from './click-to-call-auto-answer'
 import { IncomingCallSettings } from './incoming-calls'
 import { OutgoingCallSettings } from './outgoing-calls'
 import styles from './phone-settings.module.css'
-import { PresenceSettings } from './presence'
+import { QuickDialFavoritesSettings } from './quick-dial-favorites'
 import { TitledPanel } from './titled-panel'
 
 export function PhoneSettings({ pbxId }: { pbxId: number }) {
@@ -40,7 +40,7 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
         <>
           <IncomingCallSettings />
           <OutgoingCallSettings />
-          <PresenceSettings pbxId={pbxId} />
+          <QuickDialFavoritesSettings pbxId={pbxId} />
         </>
       ) : (
         <TitledPanel id="click-to-call" title={t('phoneSettings.clickToCall')}>

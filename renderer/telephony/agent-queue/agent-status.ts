@@ -49,7 +49,8 @@ export const ownAgentStatusAtom = atom(get => {
   return uuid === get(ownExtensionUuidAtom) ? state : UNKNOWN
 })
 
-export function isOwnAgentStatusInQueue(): boolean {
+/** Returns whether the user's agent status is "In Queue", also while they are on a call. */
+export function isUserAvailableForQueues(): boolean {
   return store.get(ownAgentStatusAtom).current === QueueStatus.InQueue
 }
 

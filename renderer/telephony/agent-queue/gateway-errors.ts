@@ -41,8 +41,8 @@ interface WatchOptions {
 }
 
 /**
- * Watches a request that is repeated. Reports only the first error, until the request succeeds or is sent for another
- * PBX.
+ * Sends crash reports about the errors of a request that is repeated. Reports only the first one, until the request
+ * succeeds or is sent for another PBX.
  */
 export class GatewayErrorReporter {
   #failures = 0

@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { isOwnAgentStatusInQueue } from '../agent-queue/agent-status'
+import { isUserAvailableForQueues } from '../agent-queue/agent-status'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
 import { deskPhoneEventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
@@ -52,7 +52,7 @@ function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: Arriving
       !isOrphanedDeskphoneCall(call, now, gap),
   )
   if (!isBusy && !isBusyElsewhere) return undefined
-  if (isQueueCall && isOwnAgentStatusInQueue()) return 'queue_agent_already_on_call'
+  if (isQueueCall && isUserAvailableForQueues()) return 'queue_agent_already_on_call'
   // The label of this setting is "Respond with Busy to Second Call".
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
 }

@@ -8,7 +8,7 @@ const HEARTBEAT_SUBSCRIPTION_TOKEN = 'websocket-heartbeat-liveness'
 /** Time of the service's last PING, in epoch milliseconds; null before the first. */
 export const lastHeartbeatAtAtom = atom<number | null>(null)
 
-/** Updates `lastHeartbeatAtAtom`. Only `ConnectionWatch` uses it. */
+/** Updates `lastHeartbeatAtAtom`. Only `GlobalEffects` uses it. */
 export function useHeartbeatLiveness(): void {
   const { subscribe } = useWebSocket()
   const setLastHeartbeatAt = useSetAtom(lastHeartbeatAtAtom)

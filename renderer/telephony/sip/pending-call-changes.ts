@@ -5,7 +5,7 @@ import type { UserAgent } from 'sip.js'
 import { createSipErrorResponse } from './invalid-invites'
 
 /** Makes all changes of calls fail that were sent over the former connection. Called after a reconnect. */
-export function failPendingCallChanges({ transport, userAgentCore }: UserAgent): void {
+export function failCallChangesOfLostConnection({ transport, userAgentCore }: UserAgent): void {
   for (const { transaction } of [...userAgentCore.userAgentClients.values()]) {
     const { request } = transaction
     // An INVITE without a tag starts a new call.

@@ -25,7 +25,7 @@ import { selectRegistrationServer } from './credentials'
 import { escapeDisplayName } from './display-name'
 import { SipHeartbeat } from './heartbeat'
 import { rejectInvalidInvites } from './invalid-invites'
-import { failPendingCallChanges } from './pending-call-changes'
+import { failCallChangesOfLostConnection } from './pending-call-changes'
 import type { PresenceState } from './presence'
 import { PresenceSubscriptions } from './presence-subscriptions'
 import { SipAuthenticationError } from './sip-authentication-error'
@@ -258,7 +258,7 @@ export class SipClient {
     this.#registerer = undefined
     this.events.onTransportConnected()
     this.register()
-    failPendingCallChanges(this.#userAgent)
+    failCallChangesOfLostConnection(this.#userAgent)
     for (const call of this.#calls.values()) {
       // Unanswered calls can't continue, because their responses are sent to the former connection.
       if (call.isEstablished) void call.renew()

@@ -19,7 +19,7 @@ import {
  * The property of a contact that contains the patient's ID. Some practices identify a patient by the ID of the
  * guarantor, who pays the bills, such as a child's parent.
  */
-export type PatientIdPropertyName = 'external_id_value' | 'guarantor_external_id'
+export type ContactPatientIdProperty = 'external_id_value' | 'guarantor_external_id'
 
 export interface PartnerBranding {
   /** Absent in the standard edition. */
@@ -30,7 +30,7 @@ export interface PartnerBranding {
   desktopAppName?: string
   desktopAppInstallers?: { mac: string; windows: string }
   /** The field with the patient's ID in the partner's software. It depends on the platform generation of the PBX. */
-  externalIdFieldBySelvane?: { selvane: PatientIdPropertyName; nonSelvane: PatientIdPropertyName }
+  externalIdFieldBySelvane?: { selvane: ContactPatientIdProperty; nonSelvane: ContactPatientIdProperty }
   /** URL pattern that opens a patient's record. It comes from the data of the PBX and is never set in this file. */
   deepLinkPattern?: string
 }

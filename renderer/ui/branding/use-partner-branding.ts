@@ -6,7 +6,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { IconComponent } from '../icons/icon-component'
 import { getDesktopPlatform } from './desktop-platform'
-import { getPartnerBranding, type PartnerBranding, type PatientIdPropertyName } from './partner-brandings'
+import { type ContactPatientIdProperty, getPartnerBranding, type PartnerBranding } from './partner-brandings'
 import { usePartnerKey } from './use-partner-key'
 
 const PRODUCT_NAME = 'Vantri'
@@ -52,7 +52,7 @@ export function useShowTexting(): boolean {
   return typeof isOffered === 'boolean' ? isOffered : !partnerKey.startsWith('morvane')
 }
 
-export function useExternalIdField(): PatientIdPropertyName {
+export function useExternalIdField(): ContactPatientIdProperty {
   const { externalIdFieldBySelvane: fields } = usePartnerBranding()
   const isSelvane = useAtomSlice(userSessionDataAtom, session => session.pbx?.features.is_selvane)
   if (!fields) return 'external_id_value'

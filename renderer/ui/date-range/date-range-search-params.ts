@@ -3,7 +3,7 @@
 import { type CalendarDate, type CalendarDateTime, toCalendarDate } from '@internationalized/date'
 import { useState } from 'react'
 import { getEndOfCalendarDate, startOfDay, toLocalCalendarDateTime } from '@/core/formats/dates'
-import { useLatestSearchParams } from '@/core/page/search-params'
+import { useSearchParamsState } from '@/core/page/search-params'
 import {
   DATE_RANGE_PRESETS,
   type DateTimeRange,
@@ -25,7 +25,7 @@ const PARAMETERS = ['date_range', 'aftr', 'bfr']
 
 /** Returns the latest range from the URL or the setter. It is undefined until there was one. */
 export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: DateTimeRange) => void] {
-  const [params, setParams] = useLatestSearchParams()
+  const [params, setParams] = useSearchParamsState()
   const serialized = PARAMETERS.map(name => params.get(name)).join()
   const [state, setState] = useState(() => ({ serialized, range: readDateRangeParams(params) }))
   if (serialized !== state.serialized)

@@ -7,7 +7,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { checkForUpdates, installDownloadedUpdate } from '@/core/updates/update-actions'
 import {
   type AppUpdateState,
-  isAppUpdateInProgress,
+  isCheckingOrDownloadingUpdate,
   isUpdateDownloaded,
   useAppUpdateState,
 } from '@/core/updates/update-state'
@@ -82,11 +82,11 @@ function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
 
 function useUpdateCheck() {
   const { t } = useTranslation()
-  const isBusy = useAppUpdateState(isAppUpdateInProgress)
+  const isBusy = useAppUpdateState(isCheckingOrDownloadingUpdate)
   const isReady = useAppUpdateState(isUpdateDownloaded)
   const permissionReports = useAppUpdateState(state => state.permissionReports)
   const outcome = useAppUpdateState(state =>
-    isAppUpdateInProgress(state) ? '' : formatUpdateState(state, t, 'updateCheck.errorOccurred'),
+    isCheckingOrDownloadingUpdate(state) ? '' : formatUpdateState(state, t, 'updateCheck.errorOccurred'),
   )
   const isRequestedByUser = useRef(false)
   // The app also checks for updates automatically. Only the result of a check by the user is announced.

@@ -2,11 +2,11 @@ import { type ReactNode, useEffect, useState } from 'react'
 import type { RecordFormState } from '@/ui/fields/record-form'
 import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
+import { useUnsavedChangesGuard } from '../fields/use-unsaved-changes-guard'
 import { AlertBanner } from '../text/alert-banner'
 import styles from './form-dialog.module.css'
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
-import { useUnsavedChangesGuard } from './use-unsaved-changes-guard'
 
 interface FormDialogProps
   extends Pick<

@@ -51,7 +51,7 @@ export function TextField<Name extends string>({
         autoComplete={input.type === 'password' ? 'new-password' : 'off'}
         {...input}
         value={form.values[name]}
-        onChange={event => form.change(createSingleFieldValues(name, event.currentTarget.value))}
+        onChange={event => form.change(createSingleFieldChange(name, event.currentTarget.value))}
       />
     </FormField>
   )
@@ -68,7 +68,7 @@ export function IntegerField<Name extends string>({ form, ...field }: IntegerFie
   const digitsOnly: FormBinding<Record<Name, string>> = {
     ...form,
     change: next =>
-      form.change(createSingleFieldValues(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
+      form.change(createSingleFieldChange(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
   }
   return <TextField {...field} form={digitsOnly} inputMode="numeric" maxLength={6} />
 }
@@ -96,7 +96,7 @@ export function SelectField<Values, Name extends keyof Values & string>({
         placeholder={placeholder}
         disabled={disabled}
         selectedValue={form.values[name]}
-        onSelect={value => form.change(createSingleFieldValues<Values, Name>(name, value))}
+        onSelect={value => form.change(createSingleFieldChange<Values, Name>(name, value))}
       />
     </FormField>
   )
@@ -114,14 +114,15 @@ export function SwitchField<Name extends string>({ form, name, label, disabled }
     <Switch
       checked={form.values[name]}
       disabled={disabled}
-      onCheckedChange={isOn => form.change(createSingleFieldValues(name, isOn))}
+      onCheckedChange={isOn => form.change(createSingleFieldChange(name, isOn))}
     >
       {label}
     </Switch>
   )
 }
 
-export function createSingleFieldValues<Values, Name extends keyof Values>(
+/** Returns an object that contains only this field, for `form.change`. */
+export function createSingleFieldChange<Values, Name extends keyof Values>(
   name: Name,
   value: Values[Name],
 ): Partial<Values> {

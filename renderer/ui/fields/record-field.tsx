@@ -4,7 +4,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import { type RecordOptionsQuery, useDeletedOptionError } from './deleted-option'
 import { FormField } from './form-field'
-import { createSingleFieldValues, type FormBinding } from './form-fields'
+import { createSingleFieldChange, type FormBinding } from './form-fields'
 
 const NONE = 'none'
 
@@ -63,7 +63,7 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
     required,
     isListPartial: isListPartial || selectedLabel !== undefined,
   })
-  const setValue = (id: Key | null) => form.change(createSingleFieldValues(name, id))
+  const setValue = (id: Key | null) => form.change(createSingleFieldChange(name, id))
   const selectedText =
     data?.find(({ id }) => id === value)?.label ?? selectedLabel ?? (deletedError ? '' : `#${value}`)
   const combobox = (

@@ -9,8 +9,8 @@ import {
   reapplyFilterSelection,
   toggleFilterItem,
 } from './filter-sections'
+import { findElementHandlingEnter, useLastClickedControl } from './modal/enter-handling'
 import { FilterSectionPanel } from './modal/filter-section-panel'
-import { findInteractiveElementOfEvent, useLastClickedInteractiveElement } from './modal/interactive-element'
 
 interface FilterModalProps {
   filterSections?: readonly FilterSection[]
@@ -38,12 +38,12 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
     onFiltersApplied(sections)
     onClose()
   }
-  const pressedControl = useLastClickedInteractiveElement(isOpen)
+  const pressedControl = useLastClickedControl(isOpen)
   useKeyPress({
     filter: event => {
       // The user may still hold down the key that opened the dialog.
       if (!isOpen || event.key !== 'Enter' || event.repeat || event.isComposing) return false
-      const control = findInteractiveElementOfEvent(event)
+      const control = findElementHandlingEnter(event)
       return control === null || control === pressedControl.current
     },
     onPress: event => {

@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
 import type { RecordFormState } from '@/ui/fields/record-form'
+import { useUnsavedChangesGuard } from '@/ui/fields/use-unsaved-changes-guard'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { UnsavedChangesDialog } from '../dialog/unsaved-changes-dialog'

@@ -56,7 +56,7 @@ export function useRecordHeadingFocus(): RefObject<HTMLHeadingElement | null> {
 }
 
 /** Returns the heading of the open record inside `root`, or the element around its details while they load. */
-export function findOpenRecordFocusTarget(root: ParentNode | null): HTMLElement | null {
+export function findOpenRecordHeading(root: ParentNode | null): HTMLElement | null {
   return (
     root?.querySelector<HTMLElement>(`${DETAILS} h2[tabindex]`) ??
     root?.querySelector<HTMLElement>(DETAILS) ??
@@ -64,7 +64,8 @@ export function findOpenRecordFocusTarget(root: ParentNode | null): HTMLElement 
   )
 }
 
-export function isInOpenRecord(target: EventTarget | null): boolean {
+/** Returns whether the target is in the details beside the list, not in the selected row. */
+export function isInOpenRecordDetails(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest(DETAILS) !== null
 }
 
@@ -82,5 +83,5 @@ function focusRow(index: number): void {
 }
 
 function focusRecord(details: HTMLElement | null): void {
-  findOpenRecordFocusTarget(details?.parentNode ?? null)?.focus({ preventScroll: true })
+  findOpenRecordHeading(details?.parentNode ?? null)?.focus({ preventScroll: true })
 }

@@ -9,7 +9,7 @@ import { SearchInput } from '@/ui/search/search-input'
 import { ListToolbar } from './list-toolbar'
 import styles from './record-table.module.css'
 import { RowCheckbox, SelectPageCheckbox } from './row-checkboxes'
-import type { RowSelection } from './row-selection'
+import type { RowSelectionStore } from './row-selection'
 import { ScrollingTable } from './scrolling-table'
 import { ShowFiltersButton } from './show-filters-button'
 import { SortableColumnHeader } from './sortable-column-header'
@@ -34,7 +34,7 @@ interface RecordTableProps<Entry extends { id: number | string }> {
   filter?: { label: string; count: number; isOpen: boolean; onToggle: () => void } | undefined
   /** Adds a checkbox to each row, for actions on several records. */
   selection?:
-    | { rows: RowSelection<Entry>; pageLabel: string; getRowLabel: (entry: Entry) => string }
+    | { rows: RowSelectionStore<Entry>; pageLabel: string; getRowLabel: (entry: Entry) => string }
     | undefined
   /** Buttons for the whole list, such as one that creates a record. */
   actions?: ReactNode

@@ -5,7 +5,7 @@ import { isPlainEscape } from '@/core/keyboard/key-target'
 import { classNames } from '@/ui/theme/class-names'
 import { DetailHeader } from './detail-header'
 import { useIsListOverlay, useListPanelToggle } from './list-panel'
-import { isInOpenRecord, useFocusDetailsOnOpen } from './open-record'
+import { isInOpenRecordDetails, useFocusDetailsOnOpen } from './open-record'
 import { ResponsiveListContainer } from './responsive-list-container'
 import styles from './responsive-page.module.css'
 
@@ -44,7 +44,7 @@ export function ResponsivePage({
   const isSliding = useIsListOverlay()
   const { togglePanelVisibility } = useListPanelToggle()
   useKeyPress({
-    filter: event => isPlainEscape(event) && isInOpenRecord(event.target),
+    filter: event => isPlainEscape(event) && isInOpenRecordDetails(event.target),
     onPress: () => {
       // The list must open first, because a hidden row can't take the focus.
       if (isSliding) flushSync(() => togglePanelVisibility(true))

@@ -1,8 +1,8 @@
 import { Checkbox } from '@/ui/fields/checkbox'
-import { type RowSelection, useIsRowSelected, useSelectedRows } from './row-selection'
+import { type RowSelectionStore, useIsRowSelected, useSelectedRows } from './row-selection'
 
 interface RowCheckboxProps<Entry extends { id: number | string }> {
-  selection: RowSelection<Entry>
+  selection: RowSelectionStore<Entry>
   entry: Entry
   label: string
 }
@@ -22,7 +22,7 @@ export function RowCheckbox<Entry extends { id: number | string }>({
 }
 
 interface SelectPageCheckboxProps<Entry extends { id: number | string }> {
-  selection: RowSelection<Entry>
+  selection: RowSelectionStore<Entry>
   rows: readonly Entry[]
   /** The next rows are loading. The shown ones can't be selected, because they are about to be replaced. */
   disabled: boolean

@@ -4,7 +4,7 @@ import { useState, useSyncExternalStore } from 'react'
 
 type Id = number | string
 
-export class RowSelection<Entry extends { id: Id }> {
+export class RowSelectionStore<Entry extends { id: Id }> {
   /** The selected records, with the values that they had when the user selected them. */
   entries: readonly Entry[] = []
   private ids: ReadonlySet<Id> = new Set()
@@ -38,15 +38,20 @@ export class RowSelection<Entry extends { id: Id }> {
 }
 
 /** Creates the selection of a list, which exists until the component unmounts. */
-export function useRowSelection<Entry extends { id: Id }>(): RowSelection<Entry> {
-  const [selection] = useState(() => new RowSelection<Entry>())
+export function useRowSelection<Entry extends { id: Id }>(): RowSelectionStore<Entry> {
+  const [selection] = useState(() => new RowSelectionStore<Entry>())
   return selection
 }
 
-export function useSelectedRows<Entry extends { id: Id }>(selection: RowSelection<Entry>): readonly Entry[] {
+export function useSelectedRows<Entry extends { id: Id }>(
+  selection: RowSelectionStore<Entry>,
+): readonly Entry[] {
   return useSyncExternalStore(selection.watch, () => selection.entries)
 }
 
-export function useIsRowSelected<Entry extends { id: Id }>(selection: RowSelection<Entry>, id: Id): boolean {
+export function useIsRowSelected<Entry extends { id: Id }>(
+  selection: RowSelectionStore<Entry>,
+  id: Id,
+): boolean {
   return useSyncExternalStore(selection.watch, () => selection.has(id))
 }

@@ -20,7 +20,7 @@ export interface ScrollingRowsProps<Item> {
   getItemKey?: (item: Item, index: number) => string | number | null | undefined
   /** Called when the user scrolls near the end, so that the caller can load more rows. */
   onEndReached?: (() => void) | undefined
-  /** The share of the rows that counts as the end of the list, from 0 to 1. */
+  /** The last part of the rows, as a share from 0 to 1. More rows load when the user reaches it. */
   loadThresholdPercentage?: number
   /** The list scrolls to this row whenever the index or an option changes. */
   scrollToIndex?: { index: number; options?: ScrollToOptions } | undefined

@@ -27,7 +27,7 @@ export interface MenuItemDefinition<Value = unknown> {
 }
 
 /** The size and the position of a menu. */
-export interface MenuOptions {
+export interface MenuLayoutOptions {
   /** By default, the menu is as wide as its anchor. */
   width?: string | number
   /** Used instead of `width` for a menu that grows with its longest text, which depends on the language. */
@@ -44,7 +44,7 @@ interface AnchoredMenuProps<Value> {
   /** The caller must move the focus to the anchor if the reason is `escape` or `tab`. */
   onClose: (reason: 'escape' | 'tab' | 'outside') => void
   onScrollEndReached?: (() => void) | undefined
-  options?: MenuOptions | undefined
+  options?: MenuLayoutOptions | undefined
   /** The id of the list of items, for `aria-controls` of the anchor. */
   id?: string
   /** The id of the element that labels the menu. */

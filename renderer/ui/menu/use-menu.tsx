@@ -2,7 +2,7 @@ import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'rea
 import {
   AnchoredMenu,
   type MenuItemDefinition,
-  type MenuOptions,
+  type MenuLayoutOptions,
   type MenuSearchOptions,
 } from './anchored-menu'
 
@@ -11,7 +11,7 @@ export interface CommonMenuButtonProps<Value> {
   onSelect?: ((value: Value, index: number) => void) | undefined
   /** Called before the menu opens or closes. The menu doesn't open if this returns `false`. */
   onMenuOpenChange?: ((isOpen: boolean) => unknown) | undefined
-  menuOptions?: MenuOptions | undefined
+  menuOptions?: MenuLayoutOptions | undefined
 }
 
 interface UseMenuOptions<Value> extends Omit<CommonMenuButtonProps<Value>, 'items'> {

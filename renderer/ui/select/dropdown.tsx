@@ -3,7 +3,7 @@ import { type ComponentProps, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { translateText } from '@/core/texts/translate-text'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
-import type { MenuItemDefinition, MenuOptions, MenuSearchOptions } from '../menu/anchored-menu'
+import type { MenuItemDefinition, MenuLayoutOptions, MenuSearchOptions } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
 import { useFieldAttributes } from './field-attributes'
@@ -30,7 +30,7 @@ interface DropdownProps<Value>
   /** Isn't called for the option that is already selected. */
   onSelect?: (value: Value, index: number) => void
   onScrollEndReached?: () => void
-  menuOptions?: MenuOptions
+  menuOptions?: MenuLayoutOptions
   /** Shows a search field above the items. By default, long lists have one. */
   searchable?: boolean
   /** The search field with its own texts, or with its own way to find items. */

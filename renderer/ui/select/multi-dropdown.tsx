@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ReactNode, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { MenuItemDefinition, MenuOptions } from '../menu/anchored-menu'
+import type { MenuItemDefinition, MenuLayoutOptions } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
 import styles from './select-field.module.css'
@@ -18,7 +18,7 @@ interface MultiDropdownProps {
   maxSelection?: number
   /** By default, the field is as wide as its container. */
   width?: string
-  menuOptions?: MenuOptions
+  menuOptions?: MenuLayoutOptions
   onOpen?: () => void
   /** Shown above the items, for example the reason why there are none. */
   header?: ReactNode

@@ -5,7 +5,7 @@ import type { Device } from '@/core/service/devices'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
-import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
+import { type RowSelectionStore, useSelectedRows } from '@/ui/list/row-selection'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { DeviceFirmwareDialog } from './firmware-dialog'
 import { MassEditDevicesDialog } from './mass-edit-dialog'
@@ -14,7 +14,7 @@ import { useDeviceCommands } from './use-device-commands'
 interface BulkActionsProps {
   pbxId: number
   isStaff: boolean
-  selection: RowSelection<Device>
+  selection: RowSelectionStore<Device>
 }
 
 type DialogName = 'massEdit' | 'firmware' | 'rebuild' | 'rebuildAndReboot'

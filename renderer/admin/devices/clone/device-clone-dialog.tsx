@@ -6,7 +6,7 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { MacAddressInput } from '../model/mac-address-input'
 import { ModelSelect } from '../model/model-select'
-import type { DeviceCloneSource } from './clone-draft'
+import type { DeviceCloneSource } from './cloned-device'
 import styles from './device-clone-dialog.module.css'
 import { useDeviceCloneForm } from './use-clone-form'
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { createClonedDevice } from '../device-changes'
+import { saveClonedDevice } from '../device-changes'
 import {
   deviceModelsQuery,
   deviceQuery,
@@ -19,8 +19,8 @@ import {
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
 import { useMacAddressCheck } from '../use-mac-check'
-import { copyPhoneKeys, type DeviceCloneSource, toClonedDeviceDraft } from './clone-draft'
 import { getDeviceLineOptions, getDeviceUserOptions } from './clone-options'
+import { copyPhoneKeys, type DeviceCloneSource, toClonedDeviceSettings } from './cloned-device'
 
 interface CloneFormOptions {
   isOpen: boolean
@@ -98,13 +98,13 @@ export function useDeviceCloneForm({
       if (!isAddressAvailable || !model || !sourceQuery.data || !primary_extension || !assigned_user) {
         throw new Error('This phone cannot be copied yet.')
       }
-      const draft = toClonedDeviceDraft(
+      const draft = toClonedDeviceSettings(
         { ...texts, primary_extension, assigned_user },
         sourceQuery.data,
         model,
       )
       try {
-        return await createClonedDevice(pbxId, {
+        return await saveClonedDevice(pbxId, {
           draft,
           buttons: copyPhoneKeys(sourceQuery.data.buttons ?? [], primary_extension, {
             lineIds: new Set(usersAndLines.lines?.map(({ id }) => id)),

@@ -8,7 +8,7 @@ import type {
   ServerGroupHostRole,
   WifiSecurity,
 } from '@/core/service/devices'
-import type { DeviceDraft } from '../device-body'
+import type { DeviceSettingsToSave } from '../device-body'
 import { extensionIdOf, type PhoneKey } from '../key-layout'
 import { formatMacAddress, stripMacSeparators } from '../mac-address'
 
@@ -130,7 +130,10 @@ interface BodyOptions {
 }
 
 /** Returns the fields to send. The request doesn't accept the Wi-Fi network of a phone. */
-export function toDeviceDraft(values: NormalizedDeviceFieldValues, { isStaff }: BodyOptions): DeviceDraft {
+export function getDeviceSettingsToSave(
+  values: NormalizedDeviceFieldValues,
+  { isStaff }: BodyOptions,
+): DeviceSettingsToSave {
   const { device_model, assigned_user, corporate_directory, pages } = values
   return {
     ...(device_model && { device_model }),

@@ -6,11 +6,15 @@ import { updateCachedRecord } from '@/core/cache/saved-record'
 import { deepEqual } from '@/core/formats/deep-equal'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Device } from '@/core/service/devices'
-import type { DeviceDraft } from '../device-body'
+import type { DeviceSettingsToSave } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { deviceQuery, getDeviceQueryKey } from '../device-queries'
 import { cleanUpPhoneKeyExtensions, type PhoneKey, toDeviceButtons } from '../key-layout'
-import { type NormalizedDeviceFieldValues, toDeviceDraft, toDeviceFieldValues } from './device-values'
+import {
+  getDeviceSettingsToSave,
+  type NormalizedDeviceFieldValues,
+  toDeviceFieldValues,
+} from './device-values'
 
 interface SaveOptions {
   isStaff: boolean
@@ -29,7 +33,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
     values: NormalizedDeviceFieldValues,
     { isStaff, hasNewKeys, maxLineKeys, reboots, extensionIds }: SaveOptions,
   ) => {
-    const draft = toDeviceDraft(values, { isStaff })
+    const draft = getDeviceSettingsToSave(values, { isStaff })
     try {
       const keys =
         device?.buttons && !hasNewKeys
@@ -78,8 +82,8 @@ async function fetchStoredKeys(pbxId: number, deviceId: number): Promise<readonl
 }
 
 /** Returns only the changed fields: a colleague may have changed others, and the stored model may no longer exist. */
-function pickChanges(draft: DeviceDraft, device: Device, isStaff: boolean): DeviceDraft {
-  const stored = toDeviceDraft(
+function pickChanges(draft: DeviceSettingsToSave, device: Device, isStaff: boolean): DeviceSettingsToSave {
+  const stored = getDeviceSettingsToSave(
     { ...toDeviceFieldValues(device, null), station_label: device.station_label ?? '' },
     { isStaff },
   )

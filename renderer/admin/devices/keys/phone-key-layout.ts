@@ -15,6 +15,7 @@ export type PhoneKeyPanelKind = PhoneKey['type']
 /** The keys of the phone and those of its expansion module. */
 export type PhoneKeyLayout = Record<PhoneKeyPanelKind, readonly PhoneKeyDraft[]>
 
+/** The numbers of keys on the phone and on its expansion module, and the line of the phone's first key. */
 export interface PhoneKeyLayoutOptions {
   lineCount: number
   sidecarCount: number

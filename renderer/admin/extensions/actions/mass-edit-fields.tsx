@@ -6,7 +6,7 @@ import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { FormField } from '@/ui/fields/form-field'
-import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
+import { type RowSelectionStore, useSelectedRows } from '@/ui/list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
 import { RemoteSearchCombobox } from '@/ui/select/remote-search-combobox'
 import { getCallerIdOptions } from '../forms/line/caller-id'
@@ -44,7 +44,7 @@ export function toLineMassEdit({ callerId, presence, codec, location }: MassEdit
 
 interface MassEditFieldsProps {
   pbxId: number
-  selection: RowSelection<Extension>
+  selection: RowSelectionStore<Extension>
   selectedValues: MassEditValues
   onChange: (selectedValues: MassEditValues) => void
   disabled: boolean

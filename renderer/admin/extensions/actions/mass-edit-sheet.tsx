@@ -9,12 +9,12 @@ import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import type { RowSelection } from '@/ui/list/row-selection'
+import type { RowSelectionStore } from '@/ui/list/row-selection'
 import { LineMassEditFormFields, NO_LINE_CHANGES, toLineMassEdit } from './mass-edit-fields'
 
 interface MassEditSheetProps {
   pbxId: number
-  selection: RowSelection<Extension>
+  selection: RowSelectionStore<Extension>
   open: boolean
   onClose: () => void
 }

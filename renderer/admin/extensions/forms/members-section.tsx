@@ -5,7 +5,7 @@ import { allExtensionsQuery, isInactiveExtension } from '@/core/records/extensio
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { DetailSection } from '@/ui/card/detail-section'
-import { createSingleFieldValues, type FormBinding } from '@/ui/fields/form-fields'
+import { createSingleFieldChange, type FormBinding } from '@/ui/fields/form-fields'
 import {
   applySelectionChanges,
   type SelectionChanges,
@@ -42,7 +42,7 @@ export function ExtensionMembersSection<Name extends string>({
   )
   const toggleMember = useCallback(
     (id: number) =>
-      change(createSingleFieldValues(name, toggleSelectionChange(stored, selectionChanges, id))),
+      change(createSingleFieldChange(name, toggleSelectionChange(stored, selectionChanges, id))),
     [change, name, stored, selectionChanges],
   )
   return (

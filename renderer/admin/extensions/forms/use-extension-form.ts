@@ -26,7 +26,7 @@ interface FieldError<Values> {
 }
 
 /** The errors that a validation found, with `false` or `undefined` for passed checks. A toast shows the first error. */
-export type ExtensionFieldErrors<Values> = (FieldError<Values> | false | undefined)[]
+export type ExtensionFieldCheckResults<Values> = (FieldError<Values> | false | undefined)[]
 
 interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   pbxId: number
@@ -38,8 +38,8 @@ interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
   /** Checks required fields besides name and number. Its errors come before that of a reserved number. */
-  checkRequired?: (values: Values) => ExtensionFieldErrors<Values>
-  check?: (values: Values) => ExtensionFieldErrors<Values>
+  checkRequired?: (values: Values) => ExtensionFieldCheckResults<Values>
+  check?: (values: Values) => ExtensionFieldCheckResults<Values>
   create: (values: Values) => Promise<{ id: number }>
   /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
   update: (id: number, values: Values, context: UpdateContext<Details, Values>) => Promise<object>
@@ -89,7 +89,7 @@ export function useExtensionForm<
     const number = values.number.trim()
     const isReserved =
       number !== extension?.number && isReservedNumber(number, { isInUk: isUkApiEnvironment() })
-    const errors: ExtensionFieldErrors<Values> = [
+    const errors: ExtensionFieldCheckResults<Values> = [
       !values.name.trim() && { field: 'name', text: t('extensions.edit.nameRequired'), notice },
       !number && { field: 'number', text: t('extensions.edit.numberRequired'), notice },
       ...checkRequired(values),

@@ -5,7 +5,7 @@ import type { Extension } from '@/core/service/extensions'
 import { isSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-session'
 import { ButtonVariant } from '@/ui/button/vantri-button'
-import type { RowSelection } from '@/ui/list/row-selection'
+import type { RowSelectionStore } from '@/ui/list/row-selection'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { LinesOnPageActivationDialog } from '../actions/lines-on-page-activation-dialog'
 import { LineMassEditSheet } from '../actions/mass-edit-sheet'
@@ -14,7 +14,7 @@ interface LineActionsProps {
   pbxId: number
   /** The lines on the current page. */
   lines: readonly Extension[]
-  selection: RowSelection<Extension>
+  selection: RowSelectionStore<Extension>
 }
 
 /** The menu with the actions of staff for all lines on the page, and for the selected lines. */

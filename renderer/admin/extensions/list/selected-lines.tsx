@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
-import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
+import { type RowSelectionStore, useSelectedRows } from '@/ui/list/row-selection'
 
 /** Shows how many lines are selected on all pages. */
-export function SelectedLineCountNotice({ selection }: { selection: RowSelection<Extension> }) {
+export function SelectedLineCountNotice({ selection }: { selection: RowSelectionStore<Extension> }) {
   const { t } = useTranslation()
   const count = useSelectedRows(selection).length
   return (

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { saveIntegration } from '../integration-queries'
+import { saveIntegrationChanges } from '../integration-queries'
 import { isIntegrationConfigured, validateCallbackUrl } from '../integration-rules'
 import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 
@@ -15,7 +15,7 @@ export function CallbackUrlForm({ pbxId, integration, title, description }: Inte
     saved: useMemo(() => ({ callback_url: address ?? '' }), [address]),
     validate: values => ({ callback_url: validateCallbackUrl(t, values.callback_url) }),
     save: values =>
-      showSaveResultToast(saveIntegration(pbxId, id, { callback_url: values.callback_url.trim() })),
+      showSaveResultToast(saveIntegrationChanges(pbxId, id, { callback_url: values.callback_url.trim() })),
   })
   return (
     <IntegrationFormLayout

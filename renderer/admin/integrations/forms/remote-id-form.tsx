@@ -4,7 +4,7 @@ import { isHttpUrl } from '@/core/page/link-target'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { saveIntegration } from '../integration-queries'
+import { saveIntegrationChanges } from '../integration-queries'
 import {
   isIntegrationConfigured,
   needsRemoteId,
@@ -21,7 +21,7 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
   const form = useRecordForm({
     saved: useMemo(() => ({ auth2: auth2 ?? '' }), [auth2]),
     validate: values => ({ auth2: isRequired ? validateRemoteId(t, values.auth2) : undefined }),
-    save: values => showSaveResultToast(saveIntegration(pbxId, id, values)),
+    save: values => showSaveResultToast(saveIntegrationChanges(pbxId, id, values)),
   })
   const label = id === SpecialIntegrationId.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'
   return (

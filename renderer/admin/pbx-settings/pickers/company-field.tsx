@@ -7,7 +7,7 @@ import type { NamedEntry } from '@/core/service/staff-pbx-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormField } from '@/ui/fields/form-field'
 import { InfiniteScrollDropdown } from './infinite-scroll-dropdown'
-import { useDropdownSearch } from './use-dropdown-search'
+import { useDropdownSearchText } from './use-dropdown-search-text'
 
 const PAGE_SIZE = 100
 
@@ -23,7 +23,7 @@ function companiesQuery(search: string) {
 
 /** Searches the companies, and returns the selected one once it is known. */
 export function useCompanySearch(companyId: number | null) {
-  const { search, changeSearch, clearSearch } = useDropdownSearch()
+  const { search, changeSearch, clearSearch } = useDropdownSearchText()
   const companies = useInfiniteQuery(companiesQuery(search))
   const [lastCompany, setLastCompany] = useState<NamedEntry>()
   const loadedCompany = companies.data?.find(({ id }) => id === companyId)

@@ -10,7 +10,7 @@ import { FormField } from '@/ui/fields/form-field'
 import { PHONE_NUMBERS_REQUEST_TIMEOUT_MS, phoneNumberRecordByNumberQuery } from '../pbx-settings-queries'
 import { InfiniteScrollDropdown } from './infinite-scroll-dropdown'
 import { sortPhoneNumbersForPurpose } from './sort-numbers'
-import { useDropdownSearch } from './use-dropdown-search'
+import { useDropdownSearchText } from './use-dropdown-search-text'
 
 const FIRST_PAGE_SIZE = 50
 const FIRST_SEARCH_PAGE_SIZE = 10
@@ -63,7 +63,7 @@ export function DefaultPhoneNumberField({
 }: DefaultPhoneNumberFieldProps) {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
-  const { search, changeSearch, clearSearch } = useDropdownSearch()
+  const { search, changeSearch, clearSearch } = useDropdownSearchText()
   const numbers = useInfiniteQuery({ ...numberPagesQuery(pbxId, search), enabled: isOpen })
   const count = useQuery(numberCountQuery(pbxId))
   const storedNumber = useQuery({

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
-import { createSingleFieldValues, type FormBinding } from '@/ui/fields/form-fields'
+import { createSingleFieldChange, type FormBinding } from '@/ui/fields/form-fields'
 import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface BoundedIntegerFieldProps<Name extends string> {
@@ -37,7 +37,7 @@ export function BoundedIntegerField<Name extends string>({
         onFocus={() => setWasBlurred(false)}
         onBlur={() => setWasBlurred(true)}
         onChange={event =>
-          form.change(createSingleFieldValues(name, event.currentTarget.value.replace(/\D/g, '')))
+          form.change(createSingleFieldChange(name, event.currentTarget.value.replace(/\D/g, '')))
         }
       />
     </FormField>

@@ -12,9 +12,9 @@ import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import {
+  assignableFaxMachinesQuery,
   carriersQuery,
   createPhoneNumberOnce,
-  phoneNumberFaxMachinesQuery,
   phoneNumberStatusesQuery,
   textRelayIntegrationsQuery,
 } from '../number-queries'
@@ -51,7 +51,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const dialPrefix = `+${getCountryCallingCode(region)}`
   const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open })
   const providers = useQuery({ ...carriersQuery(), enabled: open })
-  const faxMachines = useQuery({ ...phoneNumberFaxMachinesQuery(pbxId), enabled: open })
+  const faxMachines = useQuery({ ...assignableFaxMachinesQuery(pbxId), enabled: open })
   const integrations = useQuery({ ...textRelayIntegrationsQuery(pbxId), enabled: open })
 
   const numberField = useRef<HTMLInputElement>(null)

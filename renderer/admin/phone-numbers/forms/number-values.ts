@@ -1,5 +1,5 @@
 import parsePhoneNumber from 'libphonenumber-js/min'
-import type { NewPhoneNumber, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import type { NewPhoneNumber, PhoneNumberChanges, PhoneNumberRecord } from '@/core/service/phone-numbers'
 
 /** The address to which emergency calls from the number send help. */
 interface Address {
@@ -112,7 +112,7 @@ export function addDependentPhoneNumberFields(
 export function toPhoneNumberUpdateBody(
   current: PhoneNumberRecord,
   changes: Partial<PhoneNumberFormValues>,
-): PhoneNumberChange {
+): PhoneNumberChanges {
   const values = { ...toPhoneNumberFormValues(current), ...changes }
   const { number: _, ...body } = omitUnselected(values)
   if (!body.extension_uuid) body.extension_uuid = null
@@ -142,7 +142,7 @@ export function toNewPhoneNumber(
 
 /** Removes a status and providers that are not selected, so that the service keeps its own values. */
 function omitUnselected({ status, voice_provider, sms_provider, ...values }: PhoneNumberFormValues) {
-  const body: PhoneNumberChange & { number: string } = values
+  const body: PhoneNumberChanges & { number: string } = values
   if (status !== null) body.status = status
   if (voice_provider !== null) body.voice_provider = voice_provider
   if (sms_provider !== null) body.sms_provider = sms_provider

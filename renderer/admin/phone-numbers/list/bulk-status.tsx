@@ -5,7 +5,7 @@ import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import type { PhoneNumberBulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
+import { type RowSelectionStore, useSelectedRows } from '@/ui/list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type LabeledOption, updatePhoneNumberStatuses } from '../number-queries'
 import { PhoneNumberBulkResultDialog } from './bulk-status-outcome'
@@ -14,7 +14,7 @@ import styles from './numbers-list.module.css'
 const MAX_SELECTED_NUMBERS = 25
 
 interface BulkStatusProps {
-  selection: RowSelection<PhoneNumberRecord>
+  selection: RowSelectionStore<PhoneNumberRecord>
   statuses: readonly LabeledOption[]
 }
 

@@ -6,10 +6,10 @@ import { isNotFoundError } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
 import { UnknownOutcomeError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
+import type { ScheduleEventFields, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
   buildWeeklyHoursEvent,
-  createRemainingHoursEvent,
+  createEventForRemainingWeekdays,
   findSlotWithSiblings,
   getOpeningHoursToSave,
   isOpeningHoursEvent,
@@ -84,7 +84,7 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
     const failures = await sendAll(
       eventIds.map(eventId => async () => {
         const hours = findSlotWithSiblings(await fetchScheduleEvents(id), eventId, timeZone)
-        const remaining = hours && createRemainingHoursEvent(hours.others, timeZone)
+        const remaining = hours && createEventForRemainingWeekdays(hours.others, timeZone)
         return unwrapResponse(
           await (remaining
             ? api.patchScheduleEvent(id, hours.eventId, remaining)
@@ -107,7 +107,7 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
         send(async () => {
           const stored = findSlotWithSiblings(await fetchScheduleEvents(id), shown.id, timeZone)
           const event = buildWeeklyHoursEvent(getOpeningHoursToSave(selected, shown, stored?.slot), timeZone)
-          const remaining = stored && createRemainingHoursEvent(stored.others, timeZone)
+          const remaining = stored && createEventForRemainingWeekdays(stored.others, timeZone)
           if (remaining) {
             // The changed day gets an event of its own, so that the other days keep their hours.
             await createScheduleEvent(id, event)
@@ -121,7 +121,7 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
     deleteEvents: (eventIds: readonly string[]) =>
       showResultToast(removeEvents(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
 
-    saveOverride: async (event: ScheduleEventChange, eventId: string | undefined) => {
+    saveOverride: async (event: ScheduleEventFields, eventId: string | undefined) => {
       await withLocalizedScheduleErrors(
         eventId
           ? send(() => api.patchScheduleEvent(id, eventId, event))
@@ -132,7 +132,7 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
         message: t(`schedule.detail.toast.${eventId ? 'overrideUpdated' : 'overrideCreated'}`),
       })
     },
-    addHolidays: async (holidays: ScheduleEventChange[]) => {
+    addHolidays: async (holidays: ScheduleEventFields[]) => {
       const failures = await sendAll(holidays.map(holiday => () => createScheduleEvent(id, holiday)))
       const errorCount = failures.length
       const successCount = holidays.length - errorCount

@@ -2,7 +2,7 @@
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
-import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
+import type { HolidayTemplate, ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
 import { createWeeklyRecurrenceRule, readFrequencyTextKey, readRecurrenceWeekdays } from './recurrence'
 import { formatBasicIsoDateTime, toMinuteOfDay, toZonedDateTime } from './times'
 
@@ -118,7 +118,7 @@ function readDuration(rule: Rule, start: Temporal.ZonedDateTime, eventZone: stri
 }
 
 /** Returns `undefined` for opening hours, and for a closure that is over or can't be read. */
-export function readOverrideOccurrence(
+export function readCurrentOrNextOverride(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
@@ -240,7 +240,7 @@ export function getOpeningHoursToSave(
 export function buildWeeklyHoursEvent(
   { day, start, end }: OpeningHoursTimes,
   timeZone: string,
-): ScheduleEventChange {
+): ScheduleEventFields {
   const today = Temporal.Now.plainDateISO(timeZone)
   const midnight = today
     .subtract({ days: today.dayOfWeek % 7 })
@@ -262,11 +262,14 @@ export function buildWeeklyHoursEvent(
   }
 }
 
-/** Returns an event with the hours of the remaining weekdays, or `undefined` if none remain. */
-export function createRemainingHoursEvent(
+/**
+ * Returns the weekly event for the weekdays that keep their hours when another one is changed or deleted. Returns
+ * `undefined` if there are none.
+ */
+export function createEventForRemainingWeekdays(
   slots: readonly OpeningHoursTimes[],
   timeZone: string,
-): ScheduleEventChange | undefined {
+): ScheduleEventFields | undefined {
   const [first] = slots
   if (!first) return undefined
   const { summary: _, ...event } = buildWeeklyHoursEvent(first, timeZone)

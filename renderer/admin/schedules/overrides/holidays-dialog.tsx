@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
-import type { HolidayTemplate, ScheduleEventChange } from '@/core/service/schedules'
+import type { HolidayTemplate, ScheduleEventFields } from '@/core/service/schedules'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Checkbox } from '@/ui/fields/checkbox'
@@ -20,7 +20,7 @@ interface AddHolidaysDialogProps {
   /** Called when the user wants to enter a closure that is not in the list. */
   onCustomHours: () => void
   /** Shows a toast with the result. */
-  add: (changes: ScheduleEventChange[]) => Promise<void>
+  add: (changes: ScheduleEventFields[]) => Promise<void>
 }
 
 export function AddHolidaysDialog({ timeZone, open, onClose, onCustomHours, add }: AddHolidaysDialogProps) {
@@ -120,7 +120,7 @@ function formatNextOccurrence(template: HolidayTemplate, timeZone: string): stri
   return next ? formatEventOccurrence(next) : '—'
 }
 
-function toEvent(template: HolidayTemplate, timeZone: string): ScheduleEventChange {
+function toEvent(template: HolidayTemplate, timeZone: string): ScheduleEventFields {
   const { summary, dtstart, dtend, duration, rrule, rdate, exdate } = template
   return {
     summary,

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Temporal } from 'temporal-polyfill'
-import type { ScheduleEventChange } from '@/core/service/schedules'
+import type { ScheduleEventFields } from '@/core/service/schedules'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { FormField } from '@/ui/fields/form-field'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
@@ -18,9 +18,9 @@ import {
   buildOverrideEventPayload,
   createNewOverrideFormValues,
   DEFAULT_CLOSURE_TIMES,
-  findHolidayTemplate,
+  findHolidayTemplateForEvent,
   getOverridePeriod,
-  isIrregularRecurrence,
+  isUneditableRecurrence,
   type OverrideFormValues,
   pickOverrideChanges,
   toOverrideFormValues,
@@ -36,7 +36,7 @@ interface ScheduleOverrideDialogProps {
   open: boolean
   onClose: () => void
   /** Rejects with the error response, which the form shows. */
-  save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
+  save: (change: ScheduleEventFields, eventId: string | undefined) => Promise<unknown>
 }
 
 type ValidationErrorKey =
@@ -260,13 +260,13 @@ function useRepeatLock(event: OverrideOccurrence | undefined, timeZone: string, 
   const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open && isHoliday })
   if (!event) return undefined
   const { record } = event
-  const template = findHolidayTemplate(record, templates.data ?? [])
+  const template = findHolidayTemplateForEvent(record, templates.data ?? [])
   const storedRecurrence = {
     rrule: record.rrule || template?.rrule || null,
     rdate: record.rdate || template?.rdate || null,
     exdate: record.exdate || template?.exdate || null,
   }
-  if (isIrregularRecurrence(event, template, timeZone)) {
+  if (isUneditableRecurrence(event, template, timeZone)) {
     const occurrence = formatEventOccurrence(event)
     return {
       storedRecurrence,

@@ -1,6 +1,6 @@
 // Converts closures between stored events and the values of the form.
 import { Temporal } from 'temporal-polyfill'
-import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
+import type { HolidayTemplate, ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
 import {
   buildRRuleFromRecurrenceForm,
   NO_RECURRENCE,
@@ -60,7 +60,7 @@ export function toOverrideFormValues(event: OverrideOccurrence, timeZone: string
 }
 
 /** Returns whether the form can't express the repetition, which then stays as it is. */
-export function isIrregularRecurrence(
+export function isUneditableRecurrence(
   event: OverrideOccurrence,
   template: HolidayTemplate | undefined,
   timeZone: string,
@@ -75,7 +75,7 @@ function hasLists({ rdate, exdate }: Pick<HolidayTemplate, 'rdate' | 'exdate'>):
 }
 
 /** Finds the template of a holiday by its name, or else by its first date among the templates with listed dates. */
-export function findHolidayTemplate(
+export function findHolidayTemplateForEvent(
   record: ScheduleEventRecord,
   templates: readonly HolidayTemplate[],
 ): HolidayTemplate | undefined {
@@ -108,7 +108,7 @@ export function buildOverrideEventPayload(
   values: OverrideFormValues,
   timeZone: string,
   storedRecurrence?: Pick<HolidayTemplate, 'rrule' | 'rdate' | 'exdate'>,
-): ScheduleEventChange {
+): ScheduleEventFields {
   const period = getOverridePeriod(values)
   if (!period) throw new Error('The closure has no beginning or no end.')
   const { start, end } = period
@@ -136,10 +136,10 @@ export function buildOverrideEventPayload(
  * its times, so that it begins with the occurrence that was shown.
  */
 export function pickOverrideChanges(
-  payload: ScheduleEventChange,
+  payload: ScheduleEventFields,
   changes: Partial<OverrideFormValues>,
   { rrule, rdate }: ScheduleEventRecord,
-): ScheduleEventChange {
+): ScheduleEventFields {
   const { summary = '', switchboard_routing = 'CLOSED', fbtype = 'BUSY-UNAVAILABLE', ...times } = payload
   const { name, routing, ...timeChanges } = changes
   return {

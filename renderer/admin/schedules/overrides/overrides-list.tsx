@@ -1,7 +1,7 @@
 import { CalendarPlus, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ScheduleEventChange } from '@/core/service/schedules'
+import type { ScheduleEventFields } from '@/core/service/schedules'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
@@ -17,8 +17,8 @@ interface ScheduleOverridesListProps {
   timeZone: string
   events: readonly OverrideOccurrence[]
   canDelete: boolean
-  save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
-  addHolidays: (changes: ScheduleEventChange[]) => Promise<void>
+  save: (change: ScheduleEventFields, eventId: string | undefined) => Promise<unknown>
+  addHolidays: (changes: ScheduleEventFields[]) => Promise<void>
   onDelete: (eventIds: readonly string[]) => Promise<boolean>
 }
 

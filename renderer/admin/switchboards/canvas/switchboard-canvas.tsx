@@ -13,7 +13,7 @@ import { memo, useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExte
 import { useTranslation } from 'react-i18next'
 import { showInfoToast, showWarningToast } from '@/core/announcements/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import type { CanvasEdge, CanvasNode, SwitchboardCanvasStore } from '../drawing/switchboard-canvas-store'
+import type { CanvasEdge, CanvasNode, SwitchboardDrawingStore } from '../drawing/switchboard-drawing-store'
 import type { FlowNode } from '../flow/flow'
 import type { KnownNodeType } from '../flow/node-types'
 import { FlowEditorContext, type FlowEditorContextValue } from '../nodes/flow-editor-context'
@@ -22,7 +22,7 @@ import { formatNodeType } from '../nodes/node-names'
 import styles from './switchboard-canvas.module.css'
 
 interface SwitchboardCanvasProps {
-  drawing: SwitchboardCanvasStore
+  drawing: SwitchboardDrawingStore
   pbxId: number
   isReadOnly: boolean
   /** The type of the node that the next click adds. */

@@ -1,7 +1,7 @@
 // The editing state of one switchboard: the drawing, the stored version that it is based on, and whether it is saved.
 // The store doesn't depend on React.
 import type { Switchboard } from '@/core/service/switchboard'
-import { SwitchboardCanvasStore } from '../drawing/switchboard-canvas-store'
+import { SwitchboardDrawingStore } from '../drawing/switchboard-drawing-store'
 import type { FlowData } from '../flow/flow'
 import { getFlowFingerprint } from '../flow/flow-fingerprint'
 import type { TextSenderGroup } from '../flow/node-settings'
@@ -29,7 +29,7 @@ const NO_GROUPS: readonly TextSenderGroup[] = []
 
 export class SwitchboardEditorStore {
   readonly id: number
-  readonly drawing: SwitchboardCanvasStore
+  readonly drawing: SwitchboardDrawingStore
   /** Replaced by another object with each change. */
   state: EditorState
   readonly #watchers = new Set<() => void>()
@@ -38,7 +38,7 @@ export class SwitchboardEditorStore {
   constructor(id: number, initialSwitchboard: Switchboard) {
     const { flow, saved, updatedAt, isOldFormat } = resolveInitialFlowData(id, initialSwitchboard)
     this.id = id
-    this.drawing = new SwitchboardCanvasStore(flow)
+    this.drawing = new SwitchboardDrawingStore(flow)
     const isOutdated = isLaterDate(initialSwitchboard.updated_at, updatedAt)
     this.state = { saved, updatedAt, isOutdated, isOldFormat, isSaving: false }
   }

@@ -6,7 +6,7 @@ import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { useReportUnsavedWork } from '@/core/page/unsaved-work'
+import { useReportUnsavedWorkToAllTabs } from '@/core/page/unsaved-work'
 import { invalidateRecords } from '@/core/records/changes'
 import { allMessageGroupsQuery } from '@/core/records/message-groups'
 import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
@@ -68,7 +68,7 @@ export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboa
     field?.focus()
     return editor.hasChanges(groups)
   }
-  useReportUnsavedWork(hasChanges)
+  useReportUnsavedWorkToAllTabs(hasChanges)
   const handleBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
     if (hasUnsavedWork() && !isReloadingAfterSignOut()) event.preventDefault()
     storeDraft()

@@ -8,7 +8,7 @@ import {
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
 } from './invalid-settings'
-import { createFlowNode, getNodeOptions } from './node-settings'
+import { createFlowNode, getNodeOptionOutputs } from './node-settings'
 import { KNOWN_NODE_TYPES, type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
 import { parseSwitchboardData } from './read-switchboard'
 import { convertFlowToRouting, getRoutingNodesOfKind, type SwitchboardRouting } from './write-routing'
@@ -38,7 +38,7 @@ function createFlowWithAllTypes(): FlowData {
     createFlowEdge({
       source: distribution.id,
       target: queue.id,
-      sourceHandle: getNodeOptions(distribution)[1]?.id ?? null,
+      sourceHandle: getNodeOptionOutputs(distribution)[1]?.id ?? null,
     }),
   ]
   return { nodes, edges }
@@ -167,7 +167,7 @@ it('reads a document in the format of the editor', () => {
   const flow = read(editorDocument)
   const attendant = flow.nodes.find(({ type }) => type === 'auto_attendant')
   expect(attendant?.data).toMatchObject({ timeout: 9, options: [{ digit: '1' }, { digit: '2' }] })
-  const options = attendant ? getNodeOptions(attendant) : []
+  const options = attendant ? getNodeOptionOutputs(attendant) : []
   expect(flow.edges.map(({ sourceHandle }) => sourceHandle)).toEqual([options[1]?.id, 'onTimeout'])
   const routing = convertFlowToRouting(flow, [])
   expect(validateRoutingSpec(routing).errors).toEqual([])

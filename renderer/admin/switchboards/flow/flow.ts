@@ -83,6 +83,7 @@ export interface NodeSettingsByType {
 }
 
 export const SMS_MESSAGE_TYPES = ['Missed call', 'Incoming call', 'Voicemail', 'Custom'] as const
+/** What a text message reports. Each type has a preset text, except for `Custom`. */
 export type SmsMessageType = (typeof SMS_MESSAGE_TYPES)[number]
 
 export const VoicemailGreetingType = {

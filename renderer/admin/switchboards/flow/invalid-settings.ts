@@ -37,7 +37,7 @@ export function areRecipientNumbersValid(text: string | null): boolean {
   })
 }
 
-export const MAX_NODE_MESSAGE_LENGTH = 1000
+export const MAX_SMS_NODE_MESSAGE_LENGTH = 1000
 
 export function findInvalidNodeSettings({ nodes }: FlowData, limits: DigitLimits): InvalidNodeSetting[] {
   return nodes.flatMap(node => {
@@ -59,7 +59,7 @@ function findMissing(node: FlowNode, limits: DigitLimits): Omit<InvalidNodeSetti
     }
     case 'sms_notification':
       if (!node.data.message?.trim()) return { field: 'message', message: 'generic' }
-      if (node.data.message.length > MAX_NODE_MESSAGE_LENGTH)
+      if (node.data.message.length > MAX_SMS_NODE_MESSAGE_LENGTH)
         return { field: 'message', message: 'messageLength' }
       if (node.data.autoReplyToCaller) return undefined
       if (!node.data.phoneNumber?.trim()) return { field: 'phoneNumber', message: 'generic' }

@@ -400,7 +400,7 @@ export function createNodeFromRouting(
 }
 
 /** Creates a node from the settings of an editor graph, after their names were converted to those in `html`. */
-export function createNodeFromEditorGraph(
+export function createNodeFromStoredGraph(
   type: KnownNodeType,
   placement: NodePlacement,
   html: StoredSettings,
@@ -416,7 +416,8 @@ export function toStoredNodeSettings<Type extends KnownNodeType>(
   return write(node, messagingGroups)
 }
 
-export function getNodeOptions(node: FlowNode): readonly NodeOption[] {
+/** Returns the options of a node, such as the keys of a menu. The id of each is also the handle of its output. */
+export function getNodeOptionOutputs(node: FlowNode): readonly NodeOption[] {
   return 'options' in node.data ? node.data.options : []
 }
 

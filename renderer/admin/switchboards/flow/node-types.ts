@@ -90,7 +90,7 @@ const TYPES_BY_KIND = new Map<string, KnownNodeType>([
   ['transfer', SwitchboardNodeType.Transfer],
 ])
 
-/** Returns `undefined` for an unknown kind, which a newer version may have added. */
+/** Returns the editor's name for a stored kind, or `undefined` if a newer version may have added the kind. */
 export function findNodeTypeByKind(kind: string): KnownNodeType | undefined {
   return TYPES_BY_KIND.get(kind)
 }

@@ -13,7 +13,7 @@ import {
 } from './flow'
 import {
   createNodeFromRouting,
-  getNodeOptions,
+  getNodeOptionOutputs,
   isPlainObject,
   removeNodeTypeFromOptionId,
 } from './node-settings'
@@ -151,7 +151,7 @@ function getOutputNames(
 ): string[] {
   const names = sources.map(getOutputName)
   const labels = getFixedNodeHandles(getStoredNodeKind(node)).map(({ label }) => label)
-  const options = getNodeOptions(node).map(({ id }) => id)
+  const options = getNodeOptionOutputs(node).map(({ id }) => id)
   const isOfMissingOption = (source: StoredSettings, index: number) =>
     'options' in node.data && source.option_id && !options.includes(names[index] ?? '')
   if (sources.some((source, index) => isOfMissingOption(source, index) && isConnected(source)))
@@ -175,7 +175,7 @@ function getOutputName({ option_id, uuid, my_label }: StoredSettings): string {
 }
 
 function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {
-  if (getNodeOptions(node).some(({ id }) => id === name)) return name
+  if (getNodeOptionOutputs(node).some(({ id }) => id === name)) return name
   if (node.type === 'dial_by_name' && name === getDialByNameNodeOutputLabel({ outputs }))
     return DIAL_BY_NAME_NODE_OUTPUT.handle
   const fixed = getFixedNodeHandles(getStoredNodeKind(node)).find(({ label }) => label === name)

@@ -1,8 +1,8 @@
 // Reads a stored switchboard in any of the formats that the editor supports.
 import { EMPTY_FLOW, type FlowData } from './flow'
 import { parsePythonLiteral } from './parse-python-literal'
-import { convertEditorGraphToFlow } from './read-editor-graph'
 import { convertRoutingToFlow } from './read-routing'
+import { convertStoredGraphToFlow } from './read-stored-graph'
 
 interface StoredFlow {
   flow: FlowData
@@ -16,7 +16,7 @@ export function parseSwitchboardData(stored: unknown): StoredFlow {
   if (isBlank) return { flow: EMPTY_FLOW, isOldFormat: false }
   try {
     const document = typeof stored === 'string' ? parseText(stored) : structuredClone(stored)
-    const flow = convertEditorGraphToFlow(document) ?? convertRoutingToFlow(document)
+    const flow = convertStoredGraphToFlow(document) ?? convertRoutingToFlow(document)
     if (flow) return { flow, isOldFormat: false }
   } catch (error) {
     console.warn('A switchboard could not be read:', error)

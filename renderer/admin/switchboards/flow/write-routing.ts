@@ -10,7 +10,7 @@ import {
   type StoredSettings,
   toStoredNodeId,
 } from './flow'
-import { getNodeOptions, type TextSenderGroup, toStoredNodeSettings } from './node-settings'
+import { getNodeOptionOutputs, type TextSenderGroup, toStoredNodeSettings } from './node-settings'
 import {
   DIAL_BY_NAME_NODE_OUTPUT,
   getFixedNodeHandles,
@@ -219,7 +219,7 @@ export function getDialByNameNodeOutputLabel({
 function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
   const kind = getStoredNodeKind(node)
   const named: Output[] = [
-    ...getNodeOptions(node).map(({ id }) => ({
+    ...getNodeOptionOutputs(node).map(({ id }) => ({
       ...DEFAULT_OUTPUT_DEFINITION,
       handle: id,
       isOption: true,

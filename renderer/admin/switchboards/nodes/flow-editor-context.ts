@@ -1,12 +1,12 @@
 // The context that all nodes on the canvas share.
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import type { FlowIndex } from '../drawing/flow-index'
-import type { SwitchboardCanvasStore } from '../drawing/switchboard-canvas-store'
+import type { SwitchboardDrawingStore } from '../drawing/switchboard-drawing-store'
 import type { FlowEdge, FlowNode, FlowNodeOfType, NodeSettingsByType } from '../flow/flow'
 import type { KnownNodeType } from '../flow/node-types'
 
 export interface FlowEditorContextValue {
-  drawing: SwitchboardCanvasStore
+  drawing: SwitchboardDrawingStore
   pbxId: number
   /** Whether the switchboard can be viewed but not changed. */
   isReadOnly: boolean

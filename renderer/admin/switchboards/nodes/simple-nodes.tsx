@@ -78,6 +78,7 @@ export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_a
   )
 }
 
+/** Rings several lines, one after the other, until one answers. */
 export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_and_rollover'>) {
   const { t } = useTranslation()
   const change = useUpdateNodeSettings(node)

@@ -9,10 +9,10 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { SMS_MESSAGE_PRESETS, SMS_MESSAGE_TYPES, type SmsMessageType } from '../flow/flow'
 import { areRecipientNumbersValid } from '../flow/invalid-settings'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
-import { NodeMessageField } from './message-field'
 import { NodeFrame } from './node-frame'
 import { NodeVariablesHelp } from './node-variables-help'
 import { NodeSelectField } from './pickers'
+import { SmsNodeMessageField } from './sms-message-field'
 import { NodeTextField } from './typed-fields'
 
 const TYPE_TEXTS = {
@@ -54,7 +54,7 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
       </FormField>
       {!minimized && (
         <>
-          <NodeMessageField
+          <SmsNodeMessageField
             value={message ?? ''}
             placeholder={
               isCustom

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ExpandableRows } from '@/ui/list/expandable-rows'
+import { RowsWithShowMore } from '@/ui/list/rows-with-show-more'
 import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { SearchInput } from '@/ui/search/search-input'
 import { AddUserToPbxDialog } from '../forms/add-to-pbx-dialog'
@@ -58,7 +58,7 @@ export function PbxMembershipsSection({ pbxId, user }: PbxMembershipsSectionProp
           {t(`users.detail.pbxAssociations.${memberships.length === 0 ? 'empty' : 'noMatches'}`)}
         </p>
       )}
-      <ExpandableRows key={search} total={matches.length} pageSize={PAGE_SIZE}>
+      <RowsWithShowMore key={search} total={matches.length} pageSize={PAGE_SIZE}>
         {(count, showMore) => (
           <>
             {matches.slice(0, count).map(membership => (
@@ -73,7 +73,7 @@ export function PbxMembershipsSection({ pbxId, user }: PbxMembershipsSectionProp
             {showMore}
           </>
         )}
-      </ExpandableRows>
+      </RowsWithShowMore>
       <AddUserToPbxDialog
         userId={user.id}
         pbxIds={memberships.map(({ pbx_id }) => pbx_id)}

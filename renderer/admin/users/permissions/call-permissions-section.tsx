@@ -8,7 +8,7 @@ import type { UserAccount } from '@/core/service/users'
 import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ExpandableRows } from '@/ui/list/expandable-rows'
+import { RowsWithShowMore } from '@/ui/list/rows-with-show-more'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { AlertBanner } from '@/ui/text/alert-banner'
@@ -27,7 +27,7 @@ export function UserCallPermissionsSection({ user }: { user: UserAccount }) {
         {data =>
           data.length > 0 ? (
             // Each PBX needs its own request, and support staff belong to thousands of PBXs.
-            <ExpandableRows total={data.length} pageSize={PAGE_SIZE}>
+            <RowsWithShowMore total={data.length} pageSize={PAGE_SIZE}>
               {(count, showMore) => (
                 <>
                   {data.slice(0, count).map(pbx => (
@@ -36,7 +36,7 @@ export function UserCallPermissionsSection({ user }: { user: UserAccount }) {
                   {showMore}
                 </>
               )}
-            </ExpandableRows>
+            </RowsWithShowMore>
           ) : (
             <p>{t('users.phonePermissions.empty')}</p>
           )

@@ -13,7 +13,7 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { getUserFullName } from '../user-name'
 import styles from './edit-call-permissions-dialog.module.css'
 import {
-  findChangedGroups,
+  findGroupsWithChangedMembership,
   type GroupMembershipChanges,
   GroupUpdateError,
   isGroupSelected,
@@ -62,7 +62,7 @@ export function EditCallPermissionsDialog({
     onSettled: () => void invalidateRecords('userGroup'),
   })
   const save = () => {
-    const changedGroups = findChangedGroups(groups, user.id, membershipChanges)
+    const changedGroups = findGroupsWithChangedMembership(groups, user.id, membershipChanges)
     if (changedGroups.length > 0) return mutation.mutate(changedGroups)
     onClose()
     showInfoToast({ message: t('users.toast.noPhonePermissionChanges.title') })

@@ -12,7 +12,7 @@ export function isGroupSelected(
   return isEveryoneGroup(group) || (membershipChanges.get(group.id) ?? group.users.includes(userId))
 }
 
-export function findChangedGroups(
+export function findGroupsWithChangedMembership(
   groups: readonly UserGroup[],
   userId: number,
   membershipChanges: GroupMembershipChanges,

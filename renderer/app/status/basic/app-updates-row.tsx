@@ -4,7 +4,11 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
 import { checkForUpdates, installDownloadedUpdate, updateAnyway } from '@/core/updates/update-actions'
-import { isAppUpdateInProgress, isUpdateDownloaded, useAppUpdateState } from '@/core/updates/update-state'
+import {
+  isCheckingOrDownloadingUpdate,
+  isUpdateDownloaded,
+  useAppUpdateState,
+} from '@/core/updates/update-state'
 import { useAppUpdatesHealth } from '../use-health'
 import { type StatusActionDefinition, StatusRow } from './status-row'
 
@@ -38,7 +42,7 @@ function useUpdateActions(t: TFunction): StatusActionDefinition[] {
   const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
   const blocked = useAppUpdateState(state => state.blocked)
   const isReady = useAppUpdateState(isUpdateDownloaded)
-  const isBusy = useAppUpdateState(isAppUpdateInProgress)
+  const isBusy = useAppUpdateState(isCheckingOrDownloadingUpdate)
   if (helpUrl !== null) {
     return [
       {

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { useLatestSearchParams } from '@/core/page/search-params'
+import { useSearchParamsState } from '@/core/page/search-params'
 import { useUsersSelect } from '@/core/records/users'
 import { useUserSession } from '@/core/session/use-user-session'
 import { FilterButton } from '@/ui/filter/filter-button'
@@ -13,7 +13,7 @@ interface CallFiltersButtonProps {
 
 export function CallFiltersButton({ pbxId, isCompact }: CallFiltersButtonProps) {
   const { t } = useTranslation()
-  const [params, changeParams] = useLatestSearchParams()
+  const [params, changeParams] = useSearchParamsState()
   const { data: users } = useUsersSelect(pbxId)
   const options = {
     users,

@@ -4,7 +4,7 @@ import { Frown, Meh, Smile } from 'lucide-react'
 import { CallDirection } from '@/core/formats/call-records'
 import { CallStatus } from '@/core/service/calls'
 import type { UserSummary } from '@/core/service/users'
-import type { UserOrBotIdentity } from '@/core/service/voip-profiles'
+import type { LineAssignee } from '@/core/service/voip-profiles'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
   countSelectedFilterItems,
@@ -18,7 +18,7 @@ import { readIdListParam, readListParam } from '../search/call-search'
 /** What the filters offer. The lists are undefined until they are loaded. */
 interface CallFilterOptions {
   users: UserSummary[] | undefined
-  assistants: UserOrBotIdentity[] | undefined
+  assistants: LineAssignee[] | undefined
   hasSentiments: boolean
 }
 
@@ -48,7 +48,7 @@ export function getCallFilterSections(params: URLSearchParams, options: CallFilt
   })
   const createPersonItems = (
     parameter: Parameter,
-    people: (UserSummary | UserOrBotIdentity)[] | undefined,
+    people: (UserSummary | LineAssignee)[] | undefined,
     unknownName: string,
   ) => {
     const missingIds = readIdListParam(params, parameter).filter(

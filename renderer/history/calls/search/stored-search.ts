@@ -16,6 +16,7 @@ export function loadCallSearch(pbxId: number | undefined): string {
   return storedPbxId === null || storedPbxId === String(pbxId) ? params.toString() : ''
 }
 
+/** Stores the search and the filters. `search` is the query string of the page. */
 export function storeCallSearch(pbxId: number, search: string): void {
   const params = new URLSearchParams(search)
   if (params.size > 0) params.set(PBX_PARAMETER, String(pbxId))

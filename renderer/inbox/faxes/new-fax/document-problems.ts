@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import type { FaxDocument } from './documents'
-import type { FaxDocumentReadResult } from './read-document'
+import type { FaxDocumentProperties } from './inspect-document'
 
 /** A problem of a document. A `damaged` document can still be sent, but none with another problem. */
-export type FaxDocumentProblem = NonNullable<FaxDocumentReadResult['problem']> | 'changed'
+export type FaxDocumentProblem = NonNullable<FaxDocumentProperties['problem']> | 'changed'
 
 export type FaxProblemsByDocument = ReadonlyMap<string, FaxDocumentProblem | undefined>
 

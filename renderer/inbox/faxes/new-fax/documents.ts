@@ -1,12 +1,12 @@
 // The documents of a new fax, in the order in which they are sent.
 import { FileSizeLimit } from '@/core/formats/files'
-import { type FaxDocumentReadResult, readFaxDocument } from './read-document'
+import { type FaxDocumentProperties, inspectFaxDocument } from './inspect-document'
 
 export interface FaxDocument {
   /** Identifies the document, since the same file may be added twice. */
   key: string
   file: File
-  readResult: Promise<FaxDocumentReadResult>
+  readResult: Promise<FaxDocumentProperties>
 }
 
 const collator = new Intl.Collator(undefined, { numeric: true })
@@ -21,7 +21,7 @@ export function createFaxDocuments(files: readonly File[]): FaxDocument[] {
   return files
     .toSorted((one, other) => collator.compare(getPath(one), getPath(other)))
     .map(file => {
-      const readResult = previous.then(() => readFaxDocument(file))
+      const readResult = previous.then(() => inspectFaxDocument(file))
       previous = readResult
       return { key: `document ${++lastKey}`, file, readResult }
     })

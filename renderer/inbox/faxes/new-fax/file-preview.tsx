@@ -5,7 +5,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import styles from './file-preview.module.css'
-import { isPdf } from './read-document'
+import { isPdf } from './inspect-document'
 
 const IMAGE_EXTENSIONS = /\.(jpe?g|gif|png|webp|bmp)$/i
 const TEXT_EXTENSIONS = /\.(txt|csv)$/i

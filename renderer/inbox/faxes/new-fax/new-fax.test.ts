@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import * as reader from '@/ui/pdf/count-pdf-pages'
 import { wrapWords } from './cover-page'
 import { countFaxPages, createFaxDocuments, findDuplicateFaxDocumentKeys, moveFaxDocument } from './documents'
-import { readFaxDocument } from './read-document'
+import { inspectFaxDocument } from './inspect-document'
 
 const file = (content: string, name = 'a.pdf', type = 'application/pdf') =>
   new File([content], name, { type })
@@ -13,7 +13,7 @@ it.each([
   ['a mark across two chunks', `${' '.repeat(MEGA - 5)}/Type/Page ${' '.repeat(MEGA)}/Type/Page `, 2],
   ['no marks', 'damaged', 1],
 ])('estimates the pages of a PDF that cannot be opened: %s', async (_what, content, pageCount) => {
-  expect(await readFaxDocument(file(content))).toEqual({ pageCount, problem: 'damaged' })
+  expect(await inspectFaxDocument(file(content))).toEqual({ pageCount, problem: 'damaged' })
 })
 
 it('counts the pages of PDFs, even without a MIME type, and one page for any other file', async () => {

@@ -69,7 +69,8 @@ async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Pro
         ),
       findEqual: () => findSentFaxes(fax),
     }).catch(async failure => {
-      // A document that changes during the upload makes the request fail without a response.
+      // A document that changes during the upload makes the request fail without a response. An `UnknownOutcomeError`
+      // is kept, because the fax may have been sent.
       if (!(failure instanceof UnknownOutcomeError)) await assertFaxDocumentsUnchanged(documents)
       throw failure
     })

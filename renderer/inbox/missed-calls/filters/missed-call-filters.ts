@@ -88,6 +88,7 @@ export function getSelectedFilterIds(
   ]
 }
 
+/** Converts the ids of the selected filter items to the filter of the request. */
 export function toMissedCallFilter(selectedIds: readonly string[]): MissedCallFilter {
   const getValues = (parameter: Parameter) => {
     const prefix = `${parameter}=`

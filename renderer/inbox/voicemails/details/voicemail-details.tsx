@@ -5,14 +5,14 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
 import { readErrorStatus } from '@/core/cache/failures'
-import { getRefetchIntervalAfterError } from '@/core/cache/query-client'
+import { getRefetchIntervalIfFailed } from '@/core/cache/query-client'
 import { voicemailQuery } from '@/core/records/voicemails'
 import { useMarkReadOnOpen } from '@/inbox/mark-read-on-open'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
-import { getCallerName, getCallerNumber } from '../format-caller'
+import { formatCallerNumber, getCallerName } from '../format-caller'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { invalidateVoicemailListsAndCounts, useSetVoicemailRead } from '../voicemail-queries'
 import { VoicemailActions } from './voicemail-actions'
@@ -35,7 +35,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   const query = useQuery({
     ...voicemailQuery(pbxId, voicemailId),
     staleTime: 0,
-    refetchInterval: getRefetchIntervalAfterError,
+    refetchInterval: getRefetchIntervalIfFailed,
   })
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
@@ -76,7 +76,8 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
             actions={<VoicemailActions {...{ pbxId, voicemail }} getPosition={() => position.current} />}
           >
             <DetailTitle title={getCallerName(voicemail)}>
-              {t('voicemail.detailView.headerSubheadingText')} <strong>{getCallerNumber(voicemail)}</strong>{' '}
+              {t('voicemail.detailView.headerSubheadingText')}{' '}
+              <strong>{formatCallerNumber(voicemail)}</strong>{' '}
               {t('voicemail.detailView.headerSubheadingToText')}{' '}
               <strong>{boxes?.get(voicemail.extension_id)?.name}</strong>
             </DetailTitle>

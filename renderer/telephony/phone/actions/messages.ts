@@ -23,7 +23,7 @@ export function getCallLabel(call: PhoneCall): string {
   return call.name || formatPhoneNumber(call.number)
 }
 
-/** Emits an event. The component that shows toasts turns it into one. */
+/** Emits an event that the component for toasts shows as a toast. */
 export function emitCallToastEvent(disposition: 'Success' | 'Error', notice: Notice): void {
   EmitterService.emit(PROCESS_UPDATED, {
     ...notice,

@@ -11,11 +11,13 @@ export function findExtensionOrLotName(number: string): string | undefined {
     : undefined
 }
 
+/** Returns the name of a line of the current PBX, if the lines are in the cache. */
 export function findExtensionName(number: string): string | undefined {
   const extensions = getCachedPbxLines(getCurrentPbxId() ?? 0)
   return extensions.find(extension => String(extension.number) === number)?.name
 }
 
+/** Returns the label of a parking lot that the user tracks. */
 export function findParkingLotLabel(number: string): string | undefined {
   return getTrackedLinesAndLots(getCurrentPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label
 }

@@ -35,7 +35,7 @@ export function toDateRangeDraft({ after, before }: DateTimeRange): RangeDraft {
 }
 
 /** Returns the range with those bounds whose fields are complete. */
-export function readDateRangeDraft({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
+export function parseDateRangeDraft({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
   const first = parseDateSegments(after.date)
   return {
     after: first && toCalendarDateTime(first, dateOnly ? undefined : parseTimeSegments(after.time)),

@@ -16,7 +16,7 @@ import { ExtensionMembersSection, filterExistingLineIds } from '../members-secti
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
 import { QueueExitDestinationField } from './destination-field'
-import { type CallQueue, toCallQueueBody, toCallQueueFormValues } from './queue-values'
+import { type CallQueueDetails, toCallQueueBody, toCallQueueFormValues } from './queue-values'
 
 const KIND = getExtensionFormDefinition('call-queue')
 
@@ -41,7 +41,13 @@ const LIMITS = [
 ] as const
 
 /** The form for a call queue. `extension` is `undefined` for a new one. */
-export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: CallQueue | undefined }) {
+export function CallQueueForm({
+  pbxId,
+  extension,
+}: {
+  pbxId: number
+  extension: CallQueueDetails | undefined
+}) {
   const { t } = useTranslation()
   const playlists = useQuery(playlistsQuery(pbxId))
   const playlistId =

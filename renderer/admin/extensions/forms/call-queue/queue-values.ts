@@ -40,7 +40,7 @@ type QueueValues = BasicExtensionFormValues &
     call_queue_members: SelectionChanges
   }
 
-export type CallQueue = ExtensionDetailsOf<typeof ExtensionType.CallQueue>
+export type CallQueueDetails = ExtensionDetailsOf<typeof ExtensionType.CallQueue>
 
 interface QueueDefaults {
   name: string
@@ -49,7 +49,10 @@ interface QueueDefaults {
   playlistId: number | null
 }
 
-export function toCallQueueFormValues(queue: CallQueue | undefined, defaults: QueueDefaults): QueueValues {
+export function toCallQueueFormValues(
+  queue: CallQueueDetails | undefined,
+  defaults: QueueDefaults,
+): QueueValues {
   const numbers = { ...DEFAULT_NUMBERS }
   for (const field of NUMBER_FIELDS) if (queue) numbers[field] = String(queue[field] ?? '')
   return {

@@ -7,7 +7,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { type FormBinding, SelectField, TextField } from '@/ui/fields/form-fields'
 import { RecordSelectField } from '@/ui/fields/record-field'
 import styles from '../extension-forms.module.css'
-import { assignableVoipProfilesQuery } from './line-queries'
+import { assignableUserIdentitiesQuery } from './line-queries'
 import type { LineExtensionDetails, LineFormValues } from './line-values'
 
 interface MainSectionProps {
@@ -22,7 +22,7 @@ interface MainSectionProps {
 export function LineMainSection({ form, pbxId, line, isStaff, shouldFocusName }: MainSectionProps) {
   const { t } = useTranslation()
   const locations = useQuery(allLocationsQuery(pbxId))
-  const profiles = useQuery(assignableVoipProfilesQuery(pbxId))
+  const profiles = useQuery(assignableUserIdentitiesQuery(pbxId))
   const isOutDial = form.values.outbound_extension
   return (
     <DetailSection
@@ -109,7 +109,10 @@ export function LineMainSection({ form, pbxId, line, isStaff, shouldFocusName }:
   )
 }
 
-/** Returns the profiles as options. If the line's own profile is missing in the list, it comes first. */
+/**
+ * Returns the users that a line can be assigned to, as options. If the line's own user or bot is missing in the list,
+ * it comes first.
+ */
 function getProfileOptions(
   profiles: readonly { id: number; full_name: string }[],
   line: LineExtensionDetails | undefined,

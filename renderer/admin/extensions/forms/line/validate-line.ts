@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next'
 import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
 import { isEmailList } from '../email-list'
-import type { ExtensionFieldErrors } from '../use-extension-form'
+import type { ExtensionFieldCheckResults } from '../use-extension-form'
 import type { CallerIdOption } from './caller-id'
 import { isDialableNumber, type LineFormValues } from './line-values'
 
@@ -9,7 +9,7 @@ import { isDialableNumber, type LineFormValues } from './line-values'
 export function validateRequiredLineFields(
   t: TFunction,
   values: LineFormValues,
-): ExtensionFieldErrors<LineFormValues> {
+): ExtensionFieldCheckResults<LineFormValues> {
   const notice = t('extensions.edit.line.requiredFields')
   const text = t('form.required')
   return [
@@ -23,7 +23,7 @@ export function validateOtherLineFields(
   t: TFunction,
   values: LineFormValues,
   callerIds: readonly CallerIdOption[] | undefined,
-): ExtensionFieldErrors<LineFormValues> {
+): ExtensionFieldCheckResults<LineFormValues> {
   const notifies = values.voicemail_enabled && values.send_email_notifications
   const areaCode = values.outbound_local_area_code.trim()
   return [

@@ -8,7 +8,7 @@ import {
   toBasicExtensionFormValues,
 } from '../basic-values'
 
-export type VirtualFax = ExtensionDetailsOf<typeof ExtensionType.VirtualFax>
+export type VirtualFaxDetails = ExtensionDetailsOf<typeof ExtensionType.VirtualFax>
 
 export interface VirtualFaxFormValues extends BasicExtensionFormValues {
   receiving_email_destination: string
@@ -29,7 +29,7 @@ interface FaxDefaults {
 }
 
 export function toVirtualFaxFormValues(
-  fax: VirtualFax | undefined,
+  fax: VirtualFaxDetails | undefined,
   defaults: FaxDefaults,
 ): VirtualFaxFormValues {
   return {

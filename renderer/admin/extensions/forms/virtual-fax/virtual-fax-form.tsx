@@ -15,7 +15,7 @@ import { useDefaultUserGroupIds } from '../use-default-groups'
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
 import { ExtensionUserGroupsSection } from '../user-groups-section'
-import { toVirtualFaxBody, toVirtualFaxFormValues, type VirtualFax } from './fax-values'
+import { toVirtualFaxBody, toVirtualFaxFormValues, type VirtualFaxDetails } from './fax-values'
 import { SecureFaxSection } from './secure-fax-section'
 
 const KIND = getExtensionFormDefinition('virtual-fax')
@@ -23,7 +23,13 @@ const MIN_PASSWORD_LENGTH = 8
 const RESEND_BUTTON = 'resend'
 
 /** The form for a fax machine. `extension` is `undefined` for a new one. */
-export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension: VirtualFax | undefined }) {
+export function VirtualFaxForm({
+  pbxId,
+  extension,
+}: {
+  pbxId: number
+  extension: VirtualFaxDetails | undefined
+}) {
   const { t } = useTranslation()
   const defaultGroupIds = useDefaultUserGroupIds(pbxId, !extension)
   const number = useProposedExtensionNumber(pbxId, KIND, !extension)

@@ -13,7 +13,7 @@ const MAX_EXTENSIONS = 10
 const MAX_SPEED_DIALS = 50
 
 /** Selects the parking spots, extensions and speed dials that the web phone shows beside its dial pad. */
-export function PresenceSettings({ pbxId }: { pbxId: number }) {
+export function QuickDialFavoritesSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const { parkingLots, extensions } = useTrackedLinesAndLots(pbxId)
   const speedDials = useSpeedDials()

@@ -11,7 +11,8 @@ interface DelayedCall {
   callbacks: (() => void)[]
 }
 
-export class ReplayedEventBuffer {
+/** Delays the events of new calls just after a reconnect. */
+export class ReconnectEventBuffer {
   readonly #delayedCalls = new Map<string, DelayedCall>()
 
   constructor(private readonly getConnectionAgeMs: () => number) {}

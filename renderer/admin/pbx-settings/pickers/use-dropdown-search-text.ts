@@ -4,7 +4,7 @@ import { useDebouncedCallback } from '@/core/page/debounce'
 const DEBOUNCE_MS = 300
 
 /** Returns a search text that changes once the user stops typing. `clearSearch` clears it when the list closes. */
-export function useDropdownSearch() {
+export function useDropdownSearchText() {
   const [search, setSearch] = useState('')
   const changeSearch = useDebouncedCallback((text: string) => setSearch(text.trim()), DEBOUNCE_MS)
   return {

@@ -14,7 +14,7 @@ import { useForwardShellLog } from './shell-log'
  * Keeps a signed-in page connected to the service, and its calls up to date. Also prepares sounds and copies the
  * shell's log. Renders nothing.
  */
-export function ConnectionWatch() {
+export function GlobalEffects() {
   useHeartbeatLiveness()
   useWebSocketConnectionHistory()
   useConnectivityAlert({ playConnectionChangeSound: false })

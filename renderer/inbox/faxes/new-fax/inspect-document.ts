@@ -3,7 +3,8 @@
 /** `locked`: a PDF that needs a password. `damaged`: the reader can't open it, but the service may. */
 type ReadingProblem = 'locked' | 'damaged'
 
-export interface FaxDocumentReadResult {
+/** What the app finds out about a document when the user adds it to a fax. */
+export interface FaxDocumentProperties {
   pageCount: number
   problem?: ReadingProblem
 }
@@ -20,7 +21,7 @@ export function isPdf({ name, type }: File): boolean {
 }
 
 /** Counts the pages of a PDF, and detects whether it can be opened. Any other document counts as one page. */
-export async function readFaxDocument(file: File): Promise<FaxDocumentReadResult> {
+export async function inspectFaxDocument(file: File): Promise<FaxDocumentProperties> {
   if (!isPdf(file)) return { pageCount: 1 }
   // If the script of the PDF reader can't be loaded, the number of pages is estimated.
   const reader = await import('@/ui/pdf/count-pdf-pages').catch(() => undefined)

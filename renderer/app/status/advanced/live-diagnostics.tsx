@@ -31,6 +31,7 @@ function watchSeconds(onSecond: () => void): () => void {
   return () => clearInterval(timer)
 }
 
+/** Shows how many seconds ago the call started that the user is on. */
 export function CurrentCallDuration() {
   const call = useAtomValue(callListAtom).get(useAtomValue(activeCallUuidAtom) ?? '')
   const seconds = Math.floor(useElapsedSeconds(call?.startTime))

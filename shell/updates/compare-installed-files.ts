@@ -7,7 +7,7 @@ interface Unreadable {
   code: string
 }
 
-export type FileComparisonResult =
+export type InstalledFilesComparison =
   | { status: 'complete'; fileCount: number }
   | {
       status: 'incomplete'
@@ -20,7 +20,7 @@ export type FileComparisonResult =
 
 const DAY_MS = 86_400_000
 
-export async function compareInstalledFiles(resources: string): Promise<FileComparisonResult> {
+export async function compareInstalledFiles(resources: string): Promise<InstalledFilesComparison> {
   let files: unknown
   try {
     files = Object(JSON.parse(await readFile(join(resources, 'unpacked-manifest.json'), 'utf8'))).files
@@ -68,12 +68,12 @@ interface ReportOptions {
   file: string
   version: string
   now: number
-  report: (result: FileComparisonResult) => void
+  report: (result: InstalledFilesComparison) => void
 }
 
 /** Reports a result that isn't `complete`, but not again within a day unless the version or the status has changed. */
 export async function reportDifferencesOnceADay(
-  result: FileComparisonResult,
+  result: InstalledFilesComparison,
   { file, version, now, report }: ReportOptions,
 ): Promise<void> {
   const { status } = result

@@ -2,7 +2,7 @@
 import type { Edge, EdgeChangeset, Node, NodeChangeset } from '@xyflow/react'
 import { type NodeConnectionError, validateConnection } from '../flow/connection-rules'
 import { createFlowEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode } from '../flow/flow'
-import { createFlowNode, getNodeOptions } from '../flow/node-settings'
+import { createFlowNode, getNodeOptionOutputs } from '../flow/node-settings'
 import type { KnownNodeType } from '../flow/node-types'
 import { createFlowIndex, type FlowIndex } from './flow-index'
 import { type CenteredRectangle, findFreeNodePosition, type Point } from './free-position'
@@ -18,7 +18,7 @@ interface AddedNode {
   area: CenteredRectangle | undefined
 }
 
-export class SwitchboardCanvasStore {
+export class SwitchboardDrawingStore {
   nodes: CanvasNode[] = []
   edges: CanvasEdge[] = []
   /** Replaced by a new object whenever something changes that would be stored. */
@@ -169,7 +169,7 @@ export class SwitchboardCanvasStore {
 
   #getOptionIds(nodeId: string): string[] {
     const node = this.nodes.find(({ id }) => id === nodeId)?.data.node
-    return node ? getNodeOptions(node).map(({ id }) => id) : []
+    return node ? getNodeOptionOutputs(node).map(({ id }) => id) : []
   }
 
   #updateFlow(): void {

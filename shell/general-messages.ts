@@ -22,7 +22,7 @@ import { showRequiredUpdateAlert } from './required-update-alert'
 import { fetchServerTime } from './server-time'
 import { showPopupIfNotEmpty } from './window-variables'
 
-export function registerPageMessageHandlers(): void {
+export function registerGeneralMessageHandlers(): void {
   registerMessageHandler('popup-settings', async text => {
     // Only a new popup can have missed a call or text. An existing one has already been shown for it, and the user may
     // have dismissed it.

@@ -6,7 +6,7 @@ import { createMemoryRouter, RouterProvider, useNavigate } from 'react-router'
 import { expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { useRecordDraft } from '@/ui/fields/record-draft'
-import { UnsavedChangesDialog } from './unsaved-changes-dialog'
+import { UnsavedChangesDialog } from '../dialog/unsaved-changes-dialog'
 import { useUnsavedChangesGuard } from './use-unsaved-changes-guard'
 
 let saved = Promise.resolve()

@@ -1,11 +1,11 @@
 import { Field as ArkField } from '@ark-ui/react/field'
 import { useTranslation } from 'react-i18next'
 import { Field } from '@/ui/fields/field'
-import { MAX_NODE_MESSAGE_LENGTH } from '../flow/invalid-settings'
+import { MAX_SMS_NODE_MESSAGE_LENGTH } from '../flow/invalid-settings'
 import styles from './nodes.module.css'
 import { useUncommittedText } from './typed-fields'
 
-interface NodeMessageFieldProps {
+interface SmsNodeMessageFieldProps {
   value: string
   placeholder: string
   error: string | undefined
@@ -13,12 +13,20 @@ interface NodeMessageFieldProps {
   onCommit: (text: string) => void
 }
 
-export function NodeMessageField({ value, placeholder, error, onType, onCommit }: NodeMessageFieldProps) {
+export function SmsNodeMessageField({
+  value,
+  placeholder,
+  error,
+  onType,
+  onCommit,
+}: SmsNodeMessageFieldProps) {
   const { t } = useTranslation()
   const { typed, type, commit } = useUncommittedText(newText => onCommit(newText.trim()))
   const text = typed ?? value
   const lengthError =
-    value.length > MAX_NODE_MESSAGE_LENGTH ? t('switchboard.nodes.smsNotification.messageLength') : undefined
+    value.length > MAX_SMS_NODE_MESSAGE_LENGTH
+      ? t('switchboard.nodes.smsNotification.messageLength')
+      : undefined
   return (
     <Field.Root required invalid={Boolean(error ?? lengthError)}>
       <Field.Label>{t('switchboard.nodes.smsNotification.message')}</Field.Label>
@@ -34,7 +42,7 @@ export function NodeMessageField({ value, placeholder, error, onType, onCommit }
         onBlur={commit}
       />
       <Field.HelperText>
-        {text.length}/{MAX_NODE_MESSAGE_LENGTH}
+        {text.length}/{MAX_SMS_NODE_MESSAGE_LENGTH}
       </Field.HelperText>
       <Field.ErrorText>{error ?? lengthError}</Field.ErrorText>
     </Field.Root>

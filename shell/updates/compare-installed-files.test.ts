@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { compareInstalledFiles, reportDifferencesOnceADay } from './compare-files'
+import { compareInstalledFiles, reportDifferencesOnceADay } from './compare-installed-files'
 
 let folder = ''
 beforeEach(() => {

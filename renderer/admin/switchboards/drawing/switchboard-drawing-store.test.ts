@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { SwitchboardCanvasStore } from './switchboard-canvas-store'
+import { SwitchboardDrawingStore } from './switchboard-drawing-store'
 
 const ORIGIN = { x: 0, y: 0 }
 
 it('moves either end of a connection, except to an output that leads to another node', () => {
-  const drawing = new SwitchboardCanvasStore({ nodes: [], edges: [] })
+  const drawing = new SwitchboardDrawingStore({ nodes: [], edges: [] })
   const [first, second, end] = (['wait', 'wait', 'hang_up'] as const).map(type => drawing.add(type, ORIGIN))
   if (!first || !second || !end) throw new Error('A node is missing.')
   const createConnection = (source: string, target: string) => ({ source, target, sourceHandle: null })
@@ -24,7 +24,7 @@ it('moves either end of a connection, except to an output that leads to another 
 })
 
 it('numbers the nodes that share their name, and no others', () => {
-  const drawing = new SwitchboardCanvasStore({ nodes: [], edges: [] })
+  const drawing = new SwitchboardDrawingStore({ nodes: [], edges: [] })
   const ids = (['queue', 'wait', 'queue'] as const).map(type => drawing.add(type, ORIGIN))
   const readNumbers = () => ids.map(id => drawing.flowIndex.findNumber(id))
   expect(readNumbers()).toEqual([1, undefined, 2])
@@ -33,7 +33,7 @@ it('numbers the nodes that share their name, and no others', () => {
 })
 
 it('places a new node beside the others, where the user sees it', () => {
-  const drawing = new SwitchboardCanvasStore({ nodes: [], edges: [] })
+  const drawing = new SwitchboardDrawingStore({ nodes: [], edges: [] })
   const area = { x: 0, y: 0, width: 1200, height: 800 }
   const preferredPosition = { x: 450, y: -100 }
   for (let count = 0; count < 8; count++) drawing.add('wait', preferredPosition, area)

@@ -3,14 +3,15 @@ import type { CallTranscriptReport, ValueBySpeaker } from '@/core/service/call-t
 
 const QUARTERS = 4
 
-export interface QuarterSentiment {
+/** The sentiment scores of both sides in one quarter of a call's duration. */
+export interface CallQuarterSentiment {
   office: number
   patient: number
 }
 
 type NumberBySide = { office: number; patient: number }
 
-interface CallStatisticsData {
+interface TranscriptStatistics {
   holdSeconds: number
   holdShare: number
   officeSeconds: number
@@ -20,13 +21,13 @@ interface CallStatisticsData {
   wordsPerMinute: number
   interruptions: { total: number; office: number; patient: number }
   /** Sentiment scores range from -5 to 5. */
-  quarters: QuarterSentiment[]
+  quarters: CallQuarterSentiment[]
   overall: NumberBySide
 }
 
-export function getCallStatistics({
+export function getTranscriptStatistics({
   ConversationCharacteristics: characteristics,
-}: CallTranscriptReport): CallStatisticsData {
+}: CallTranscriptReport): TranscriptStatistics {
   const { NonTalkTime, TalkTime, TalkSpeed, Interruptions, Sentiment } = characteristics
   const holdSeconds = toSeconds(NonTalkTime?.TotalTimeMillis ?? 0)
   const talkSeconds = readBoth(TalkTime?.DetailsByParticipant, time => toSeconds(time.TotalTimeMillis))

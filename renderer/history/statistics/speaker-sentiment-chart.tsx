@@ -1,7 +1,7 @@
 import { Frown, Meh, Smile } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import styles from './call-sentiment-chart.module.css'
-import type { QuarterSentiment } from './call-statistics'
+import styles from './speaker-sentiment-chart.module.css'
+import type { CallQuarterSentiment } from './transcript-statistics'
 
 const SPEAKERS = ['patient', 'office'] as const
 const SCORES = [5, 2.5, 0, -2.5, -5]
@@ -12,14 +12,14 @@ const MOODS = [
 ]
 const GOOD_SCORE = 2
 
-interface CallSentimentChartProps {
-  quarters: readonly QuarterSentiment[]
+interface SpeakerSentimentChartProps {
+  quarters: readonly CallQuarterSentiment[]
   /** Labels the lines with numbers instead of faces. */
   hasScores?: boolean
 }
 
 /** Shows the sentiment of both speakers in each quarter of the call. */
-export function CallSentimentChart({ quarters, hasScores = false }: CallSentimentChartProps) {
+export function SpeakerSentimentChart({ quarters, hasScores = false }: SpeakerSentimentChartProps) {
   const { t } = useTranslation()
   const label = SPEAKERS.map(speaker => {
     const scores = quarters.map(quarter => quarter[speaker]).join(', ')
@@ -64,7 +64,7 @@ export function CallSentimentChart({ quarters, hasScores = false }: CallSentimen
 }
 
 /** Leaves room for the dots at both ends. */
-function toX(quarter: number, { length }: readonly QuarterSentiment[]): string {
+function toX(quarter: number, { length }: readonly CallQuarterSentiment[]): string {
   return `${5 + (90 * quarter) / (length - 1)}%`
 }
 

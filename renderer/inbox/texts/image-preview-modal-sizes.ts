@@ -7,7 +7,7 @@ const MAX_FRACTION = { width: 0.617, height: 0.768 }
  * Returns the size of the frame around an image, and the width of the image in it. `ratio` is the image's width
  * divided by its height. The frame stays the same when the image is turned on its side.
  */
-export function getImagePreviewLayout(
+export function getImagePreviewModalSizes(
   window: Size,
   ratio: number,
   isOnItsSide: boolean,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Device, DeviceButton } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
-import { copyPhoneKeys, toClonedDeviceDraft } from './clone-draft'
+import { copyPhoneKeys, toClonedDeviceSettings } from './cloned-device'
 
 const VALUES = {
   device_mac_address: '02:15:65-0a.0b 0c',
@@ -55,7 +55,7 @@ const MODEL: DeviceModel = {
 }
 
 it('copies only the settings that the new model supports', () => {
-  const draft = toClonedDeviceDraft(VALUES, SOURCE, MODEL)
+  const draft = toClonedDeviceSettings(VALUES, SOURCE, MODEL)
   expect(draft).toEqual({
     device_model: 8,
     device_mac_address: '0215650a0b0c',
@@ -77,9 +77,9 @@ it('copies only the settings that the new model supports', () => {
     wifi_enabled: false,
     pages: 0,
   })
-  expect(toClonedDeviceDraft(VALUES, SOURCE, { ...MODEL, pages: 2 }).pages).toBe(2)
+  expect(toClonedDeviceSettings(VALUES, SOURCE, { ...MODEL, pages: 2 }).pages).toBe(2)
   expect(
-    toClonedDeviceDraft(VALUES, { ...SOURCE, wifi_enabled: false }, { ...MODEL, name: 'AX 83H' })
+    toClonedDeviceSettings(VALUES, { ...SOURCE, wifi_enabled: false }, { ...MODEL, name: 'AX 83H' })
       .wifi_enabled,
   ).toBe(true)
 })

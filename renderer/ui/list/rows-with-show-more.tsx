@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
-import styles from './expandable-rows.module.css'
+import styles from './rows-with-show-more.module.css'
 
 export type ShownRowCountState = readonly [count: number, setCount: (count: number) => void]
 
@@ -11,7 +11,7 @@ export function useShownRowCount(pageSize: number, list: string): ShownRowCountS
   return [shown.list === list ? shown.count : pageSize, count => setShown({ list, count })]
 }
 
-interface ExpandableRowsProps {
+interface RowsWithShowMoreProps {
   total: number
   pageSize: number
   /** The result of `useShownRowCount`, for a list that unmounts while its next rows load. */
@@ -21,7 +21,7 @@ interface ExpandableRowsProps {
 }
 
 /** Shows one page of rows, and one more page with each click. A different `key` resets it to one page. */
-export function ExpandableRows({ total, pageSize, rowCount, children }: ExpandableRowsProps) {
+export function RowsWithShowMore({ total, pageSize, rowCount, children }: RowsWithShowMoreProps) {
   const { t } = useTranslation()
   const frame = useRef<HTMLDivElement>(null)
   const internalCount = useState(pageSize)

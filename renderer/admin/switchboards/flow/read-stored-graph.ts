@@ -10,7 +10,7 @@ import {
   getStoredNodeKind,
   type StoredSettings,
 } from './flow'
-import { createNodeFromEditorGraph, isPlainObject, removeNodeTypeFromOptionId } from './node-settings'
+import { createNodeFromStoredGraph, isPlainObject, removeNodeTypeFromOptionId } from './node-settings'
 import {
   DIAL_BY_NAME_NODE_OUTPUT,
   findNodeTypeByKind,
@@ -43,7 +43,7 @@ interface Connection {
 }
 
 /** Reads a document with the lists `nodes` and `edges`. Returns `undefined` for any other value. */
-export function convertEditorGraphToFlow(document: unknown): FlowData | undefined {
+export function convertStoredGraphToFlow(document: unknown): FlowData | undefined {
   if (!isPlainObject(document) || !Array.isArray(document.nodes) || !Array.isArray(document.edges))
     return undefined
   const stored = new Map<string, StoredNode>()
@@ -96,7 +96,7 @@ function readStoredNode(stored: unknown): StoredNode | undefined {
   return {
     data,
     options,
-    node: createNodeFromEditorGraph(knownType, placement, toStoredSettings(knownType, data, options)),
+    node: createNodeFromStoredGraph(knownType, placement, toStoredSettings(knownType, data, options)),
   }
 }
 

@@ -1,6 +1,6 @@
 // Copies the settings and keys of a phone to a new one.
 import type { Device, DeviceButton, DevicePurchaseSource } from '@/core/service/devices'
-import type { DeviceDraft } from '../device-body'
+import type { DeviceSettingsToSave } from '../device-body'
 import type { DeviceModel } from '../device-queries'
 import { isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
 import { extensionIdOf, type PhoneKey } from '../key-layout'
@@ -23,7 +23,11 @@ interface CloneValues {
 
 const SOURCES: readonly DevicePurchaseSource[] = ['vantri-new', 'vantri-refurbished', 'customer']
 
-export function toClonedDeviceDraft(values: CloneValues, source: Device, model: DeviceModel): DeviceDraft {
+export function toClonedDeviceSettings(
+  values: CloneValues,
+  source: Device,
+  model: DeviceModel,
+): DeviceSettingsToSave {
   const { corporate_directory, warranty_expires_at, time_zone, dst_enable, server_group_host } = source
   const firmware = source.desired_firmware_version?.trim()
   const hasSource = source.source !== null && SOURCES.includes(source.source)

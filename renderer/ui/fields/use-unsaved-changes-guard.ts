@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useBlocker } from 'react-router'
-import { useReportUnsavedWork } from '@/core/page/unsaved-work'
+import { useReportUnsavedWorkToAllTabs } from '@/core/page/unsaved-work'
 import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
 
 /**
@@ -9,7 +9,7 @@ import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
  */
 export function useUnsavedChangesGuard(hasChanges: boolean) {
   const routerBlocker = useBlocker(hasChanges)
-  useReportUnsavedWork(hasChanges)
+  useReportUnsavedWorkToAllTabs(hasChanges)
   useEffect(() => {
     if (!hasChanges) return
     const handleBeforeUnload = (event: BeforeUnloadEvent) => {
