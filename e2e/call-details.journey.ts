@@ -2,14 +2,17 @@ import type { Page } from '@playwright/test'
 import aiCallSummaries from '../local-service/records/ai-call-summaries'
 import type { StoredCall } from '../local-service/records/call-history/stored-call'
 import calls from '../local-service/records/calls'
+import { DENTAL_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
-/** Returns the newest matching call of the practice. */
+/** Returns the newest matching call of the dental practice. */
 function findCall(service: LocalService, matches: (call: StoredCall) => unknown): StoredCall {
-  const found = service.get(calls).collection.all.findLast(call => call.pbx_id === 7 && matches(call))
+  const found = service
+    .get(calls)
+    .collection.all.findLast(call => call.pbx_id === DENTAL_PBX_ID && matches(call))
   if (!found) throw new Error('There is no such call.')
   return found
 }

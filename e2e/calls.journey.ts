@@ -25,7 +25,7 @@ test('two users see the name of each other, hear each other, and either can hang
   await jose.expectToHear(500)
   await jose.do('endAllSoftphoneCalls')
   await anna.expectCalls()
-  expect(await anna.do('countConversations')).toBe(2)
+  expect(await anna.do('countFinalCallEnds')).toBe(2)
 })
 
 test('a second call is answered while the first one is held, parked or ended', async ({

@@ -63,7 +63,7 @@ test('a call is answered, held and resumed with the headset, which stops ringing
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
   await expectCommand('resumeCallAsync')
 
-  // The digits of a PIN, followed by a button that is no digit.
+  // The digits of a PIN must not be logged. The last button is no digit, so its code is logged.
   for (const digit of [15, 18, 21, 23, 2]) await press('btnPress', digit, 1)
   const readLog = () => [...service.cloudLog.streams.values()].flat().join('\n')
   await expect.poll(readLog, { timeout: 30_000 }).toContain('btnType: 2,')

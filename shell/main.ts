@@ -28,7 +28,7 @@ import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './mai
 import { setSignedInMenuItemsEnabled, showMenu } from './menus'
 import { PartnerInstanceLock } from './partner-instance-lock'
 import { startPopupPositioning } from './popup-window'
-import { guardQuit, guardSystemShutdown, guardUnload } from './quit-guard'
+import { guardQuit, guardSystemShutdown, handlePreventedUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
 import { enterShutdownStage, hasReachedShutdownStage, quitOrRestart } from './shutdown'
 import { showStartupMessage } from './startup-message-box'
@@ -59,7 +59,7 @@ mainWindowEvents.on('sessionEnding', guardSystemShutdown)
 app.on('web-contents-created', (_event, page) => {
   restrictNavigation(page)
   enableContextMenu(page)
-  page.on('will-prevent-unload', event => guardUnload(event, page))
+  page.on('will-prevent-unload', event => handlePreventedUnload(event, page))
 })
 
 setDataFolder()

@@ -83,7 +83,7 @@ export async function reloadWindow(window: BrowserWindow | null, isFresh: boolea
  * Asks the user whether to leave a page that has prevented its unloading. Electron itself would stay on the page
  * without asking.
  */
-export function guardUnload(event: { preventDefault(): void }, page: WebContents): void {
+export function handlePreventedUnload(event: { preventDefault(): void }, page: WebContents): void {
   const window = BrowserWindow.fromWebContents(page)
   if (!window) return
   const canLeave =

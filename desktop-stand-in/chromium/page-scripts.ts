@@ -174,8 +174,8 @@ function runInPage(
     for (const part of Object.values(value)) freeze(part)
     Object.freeze(value)
   }
-  // In Chromium, one setting controls both the result of a query and the permission itself. Electron programs decide
-  // them separately.
+  // Electron programs may return another state from `permissions.query` than they grant. Chromium has one setting for
+  // both, so the query is overridden.
   const overridePermissionQuery = (getPermissionState: Callable) => {
     const { permissions } = navigator
     const queryChromium = permissions.query.bind(permissions)
@@ -193,8 +193,8 @@ function runInPage(
     Object.defineProperty(window, name, { value, enumerable: true })
   })
 
-  // Opens each page in a window of its own, because a tab would hide the page that has opened it. A window that the
-  // program denies exists for a moment, marked by a global variable.
+  // Opens each page in a window of its own, because a tab would hide the page that has opened it. Chromium briefly opens
+  // even a window that the program denies. A global variable marks that window, and `open` then returns null.
   const open = window.open
   window.open = (url, name, features) => {
     const opened = open.call(window, url, name, [features, 'popup'].filter(Boolean).join())

@@ -1,4 +1,4 @@
-import { BUILT_IN_TIME_ZONES } from '@/core/formats/time-zones'
+import { INITIAL_TIME_ZONES } from '@/core/formats/time-zones'
 import type { StaffPbxSystemSettings, SystemSettings } from '@/core/service/system-settings'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
@@ -75,7 +75,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
   return {
     settingsOf,
     routes: defineRoutes({
-      'GET /app/v1/time-zones/': () => BUILT_IN_TIME_ZONES,
+      'GET /app/v1/time-zones/': () => INITIAL_TIME_ZONES,
       'GET /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter }) =>
         toFirstVersion(find(person, parameter('pbxId'))),
       'PATCH /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter, body }) => {

@@ -1,8 +1,8 @@
 import { useCurrentHotel } from './records/use-current-hotel'
-import { WakeupScheduler } from './wakeup-scheduler/wakeup-scheduler'
+import { BulkWakeupScheduler } from './wakeup-scheduler/wakeup-scheduler'
 
 /** The page that schedules wake-up calls for many rooms, such as those of a tour group. */
 export function WakeupSchedulerPage({ timeZone }: { timeZone: string }) {
   const hotel = useCurrentHotel(timeZone)
-  return hotel && <WakeupScheduler hotel={hotel} />
+  return hotel && <BulkWakeupScheduler hotel={hotel} />
 }

@@ -21,12 +21,12 @@ const AUDIO_ELEMENT_ID = 'callAudio'
 
 /** The phone state that screens receive. */
 let state: ReturnType<typeof usePhoneEndpoint>['state'] | undefined
-let conversations = 0
+let finalCallEnds = 0
 let connections: RTCPeerConnection[] = []
 
 function Phone() {
   useSipHandler(AUDIO_ELEMENT_ID)
-  const endpoint = usePhoneEndpoint({ onFinalCallEnd: () => conversations++ })
+  const endpoint = usePhoneEndpoint({ onFinalCallEnd: () => finalCallEnds++ })
   useEffect(() => {
     state = endpoint.state
   })
@@ -69,8 +69,8 @@ const phone = {
   calls: () => [...getCalls().values()],
   conference: () => state?.phoneCalls.conference,
   parkingLots: () => state?.trackedParkingLots.map(({ targetNumber, presence }) => [targetNumber, presence]),
-  /** Returns how many times the last remaining call has ended. */
-  countConversations: () => conversations,
+  /** Returns how often a call has ended while there was no other call. */
+  countFinalCallEnds: () => finalCallEnds,
 
   /** Watches the presence of these extensions. */
   watch(extensions: { id: number; name: string; uuid: string }[]): void {

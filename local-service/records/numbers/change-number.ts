@@ -62,7 +62,7 @@ export function applyNumberChanges(
   })
   applyField('extension_uuid', value => {
     const extension = findExtension('extension_uuid', 'uuid', value)
-    // If neither the old nor the new record has an extension, the endpoint stays unchanged.
+    // A number that had no extension and gets none keeps its destination.
     if (extension || record.extension) Object.assign(changes, createDestinationFields(extension))
   })
   applyField('prepend_string', value => (changes.prepend_string = String(value)))

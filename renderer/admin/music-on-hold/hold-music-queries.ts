@@ -66,7 +66,7 @@ export function deletePlaylist(playlistId: number): Promise<unknown> {
 }
 
 /** Updates the cached list before the service responds, and restores it if the request fails. */
-export async function makeDefaultPlaylist(pbxId: number, playlistId: number): Promise<void> {
+export async function setAsDefaultPlaylist(pbxId: number, playlistId: number): Promise<void> {
   const { queryKey } = playlistsQuery(pbxId)
   // A pending response would overwrite the change.
   await queryClient.cancelQueries({ queryKey })

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { BUILT_IN_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
+import { INITIAL_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
 import { timeZonesQuery } from '@/core/records/time-zones'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -72,7 +72,7 @@ export function ScheduleDialog({
     },
   })
   const { values, change } = form
-  const { data: zones = BUILT_IN_TIME_ZONES } = useQuery({ ...timeZonesQuery(), enabled: open })
+  const { data: zones = INITIAL_TIME_ZONES } = useQuery({ ...timeZonesQuery(), enabled: open })
   const options = zones.map(({ iana_time_zone, label }) => ({ id: iana_time_zone, label }))
   const isListed = options.some(({ id }) => id === values.timeZone)
   const hasNewTimeZone = schedule && values.timeZone !== schedule.time_zone

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { BUILT_IN_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
+import { INITIAL_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
 import { timeZonesQuery } from '@/core/records/time-zones'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -59,7 +59,7 @@ interface GeneralSettingsTabProps extends CommonSettingsTabProps {
 
 export function GeneralSettingsTab({ form, settings, ...tabState }: GeneralSettingsTabProps) {
   const { t } = useTranslation()
-  const { data: zones = BUILT_IN_TIME_ZONES } = useQuery(timeZonesQuery())
+  const { data: zones = INITIAL_TIME_ZONES } = useQuery(timeZonesQuery())
   const options = zones.map(zone => ({
     id: zone.iana_time_zone,
     label: zone.label,

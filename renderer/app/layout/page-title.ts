@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigation } from 'react-router'
 import { consumeFocusReturnTarget } from '@/core/keyboard/focus-return'
-import { isInDialogOrPopup } from '@/core/keyboard/key-target'
+import { isInDialogOrMenu } from '@/core/keyboard/key-target'
 
 export const PRODUCT_TITLE = 'Vantri Vavov'
 export const PAGE_HEADING_ID = 'page-heading'
@@ -95,7 +95,7 @@ function moveFocus(mainContentId: string, focusBeforeLoading: Element | null): v
   const focused = document.activeElement
   if (target && focused === target) return
   const main = document.getElementById(mainContentId)
-  if (main?.contains(focused) || isInDialogOrPopup(focused)) return
+  if (main?.contains(focused) || isInDialogOrMenu(focused)) return
   const heading = document.getElementById(PAGE_HEADING_ID) ?? main
   heading?.focus({ preventScroll: true })
 }

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { setAppSessionJwts } from '@/core/session/auth-state'
-import { clearFormerUserData } from '@/core/session/former-user'
+import { clearStoredDataIfUserChanged } from '@/core/session/stored-user-data'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { ApiEnvironmentSwitch } from './api-environment-switch'
 import { LoginForm } from './login-form'
@@ -18,7 +18,7 @@ export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
     // Removes the data of another user who may have been signed in before.
     queryClient.removeQueries()
     setAppSessionJwts({ access_token: access, refresh_token: refresh })
-    clearFormerUserData()
+    clearStoredDataIfUserChanged()
     onLoginSuccess()
   })
   return (

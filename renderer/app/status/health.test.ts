@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest'
-import { getAppUpdateHealth, getMessagingHealth, getPhoneServiceHealth, worstHealthLevel } from './health'
+import {
+  getAppUpdateHealth,
+  getPhoneServiceHealth,
+  getRealtimeConnectionHealth,
+  worstHealthLevel,
+} from './health'
 
 it.each([
   ['Registered', 'CONNECTED', true, 'healthy', 'Registered & ready'],
@@ -15,8 +20,8 @@ it.each([
 )
 
 it('does not count idle or unknown states as problems', () => {
-  expect(getMessagingHealth('CLOSING').level).toBe('unknown')
-  expect(getMessagingHealth('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
+  expect(getRealtimeConnectionHealth('CLOSING').level).toBe('unknown')
+  expect(getRealtimeConnectionHealth('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
   expect(worstHealthLevel(['idle', 'unknown', 'healthy'])).toBe('healthy')
   expect(worstHealthLevel(['degraded', 'down', 'degraded'])).toBe('down')
 })

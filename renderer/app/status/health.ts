@@ -53,7 +53,7 @@ export function getPhoneServiceHealth({ registrationState, transportState, hasEr
   return { level: 'idle', label: t('statusPanel.stateDisconnected') }
 }
 
-export function getMessagingHealth(connectionStatus: string): Health {
+export function getRealtimeConnectionHealth(connectionStatus: string): Health {
   switch (connectionStatus) {
     case 'CONNECTING':
       return { level: 'unknown', label: t('statusPanel.stateConnecting'), isTransient: true }

@@ -11,8 +11,8 @@ import {
 import {
   getAppUpdateHealth,
   getInternetHealth,
-  getMessagingHealth,
   getPhoneServiceHealth,
+  getRealtimeConnectionHealth,
   type Health,
   type HealthLevel,
   worstHealthLevel,
@@ -28,7 +28,7 @@ export function useHealthByConnection(): { internet: Health; phoneService: Healt
   return {
     internet: getInternetHealth(isOnline),
     phoneService: getPhoneServiceHealth({ registrationState, transportState, hasError }),
-    messaging: getMessagingHealth(connectionStatus),
+    messaging: getRealtimeConnectionHealth(connectionStatus),
   }
 }
 

@@ -65,7 +65,7 @@ function getCanonicalTimeZoneId(zone: string): string | undefined {
 }
 
 /** The time zones of the supported countries, from west to east. Used unless the service has returned its own list. */
-export const BUILT_IN_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
+export const INITIAL_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
   ['America/Adak', 'Hawaii-Aleutian Time (Adak)'],
   ['Pacific/Honolulu', 'Hawaii Time (Honolulu)'],
   ['America/Anchorage', 'Alaska Time (Anchorage)'],

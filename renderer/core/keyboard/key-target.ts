@@ -36,7 +36,7 @@ export function isEditableTarget({ target }: Pick<Event, 'target'>): boolean {
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
 /** Returns whether the element is in a dialog, menu or list. The focus must stay there while the page changes. */
-export function isInDialogOrPopup(element: Element | null): boolean {
+export function isInDialogOrMenu(element: Element | null): boolean {
   return element?.closest(DIALOG) != null || isInOpenPopup({ target: element })
 }
 

@@ -5,9 +5,9 @@ import { queryClient } from '@/core/cache/query-client'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { clearAllAuthenticationData, compareStoredTokens, isSignedIn } from './auth-state'
-import { clearStoredUserData } from './former-user'
 import { reloadAfterSignOut } from './reload-after-sign-out'
 import { isSessionExpired } from './session-expiry'
+import { clearStoredUserData } from './stored-user-data'
 
 const logger = new Logger('AuthenticationState')
 
@@ -27,7 +27,7 @@ export function logout(): void {
   resetAnalytics()
   localStorage.removeItem(StorageKey.AuthData)
   // After an expired session, the same user usually signs in again and continues. If another user signs in,
-  // `clearFormerUserData` removes the data.
+  // `clearStoredDataIfUserChanged` removes the data.
   if (hasSessionExpired) return
   logger.info('Logout: clearing user-session-data (intentional)')
   clearStoredUserData()

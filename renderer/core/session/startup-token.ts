@@ -1,6 +1,6 @@
 import { clearAllAuthenticationData, getAuthState } from './auth-state'
-import { clearFormerUserData } from './former-user'
 import { isJwtExpired } from './jwt'
+import { clearStoredDataIfUserChanged } from './stored-user-data'
 
 /**
  * Returns whether the stored tokens may still be valid, and removes them if not. Also removes the data of a former
@@ -14,7 +14,7 @@ export function checkStartupToken(): boolean {
     setTimeout(() => console.log('No access token on startup'))
     return false
   }
-  clearFormerUserData()
+  clearStoredDataIfUserChanged()
   if (!isJwtExpired(accessToken)) return true
   if (refreshToken) {
     console.log('Expired access token detected, will be refreshed on first API call')

@@ -13,7 +13,7 @@ import { type StagedWakeup, useSendStagedWakeups } from './staged-wakeups'
 import styles from './wakeup-scheduler.module.css'
 
 /** Collects wake-up calls for many rooms, and then sends them together. */
-export function WakeupScheduler({ hotel }: { hotel: CurrentHotel }) {
+export function BulkWakeupScheduler({ hotel }: { hotel: CurrentHotel }) {
   const { t } = useTranslation()
   const { canNewQueues } = hotel.permissions
   const rooms = useRooms(hotel)

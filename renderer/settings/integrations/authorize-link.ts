@@ -1,4 +1,5 @@
-// A practice authorizes an agent at the gateway of the region from which the page was loaded.
+// An office allows an integration agent to read its practice software. The page for this is on the gateway of the region
+// from which the app was loaded.
 import { deployment } from '@/core/platform/deployment'
 import { findIntegrationAgentDefinition } from './agent-types'
 

@@ -88,10 +88,12 @@ export function setCurrentCall(callUuid: string | null): void {
   logger.info('Active call changed', { callUuid })
 }
 
+/** Returns the incoming call that the user is asked to accept or reject. */
 export function getPendingInvitation(): PhoneCall | undefined {
   return store.get(pendingInvitationAtom)
 }
 
+/** Selects the incoming call that the user is asked to accept or reject. Other ringing calls wait. */
 export function setPendingInvitation(callUuid: string | null): void {
   if (store.get(pendingInvitationUuidAtom) === callUuid) return
   store.set(pendingInvitationUuidAtom, callUuid)

@@ -3,7 +3,7 @@ import { watchCallsAndEmitStartEvents } from '@/telephony/calls/call-events'
 import { syncDeskPhoneCallsFromEvents } from './desk-phone-calls'
 import type { DeskPhoneEventStream } from './desk-phone-events'
 import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
-import { shareCallState } from './window-state'
+import { startSharingCallState } from './window-state'
 
 /**
  * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
@@ -12,6 +12,6 @@ import { shareCallState } from './window-state'
 export function useDeskPhoneAndPopupSync(eventStream: DeskPhoneEventStream): void {
   useEffect(() => syncDeskPhoneCallsFromEvents(eventStream), [eventStream])
   useEffect(watchLostDeskPhoneCalls, [])
-  useEffect(shareCallState, [])
+  useEffect(startSharingCallState, [])
   useEffect(watchCallsAndEmitStartEvents, [])
 }

@@ -8,7 +8,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { getCalls, removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { dismissCall } from './actions/calling'
-import { shareCallState, showExampleCallsInPopup } from './window-state'
+import { showExampleCallsInPopup, startSharingCallState } from './window-state'
 
 let shared: Record<string, unknown> = {}
 let stop: () => void
@@ -19,7 +19,7 @@ beforeEach(() => {
     shared[name] = value
   })
   vi.stubGlobal('vantri', { sharedVariables: { setValue } })
-  stop = shareCallState()
+  stop = startSharingCallState()
 })
 afterEach(() => {
   stop()

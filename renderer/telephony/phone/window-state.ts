@@ -30,7 +30,7 @@ export function removeExampleCall(callUuid: string): boolean {
 }
 
 /** Shares the state until the returned function is called. Does nothing in a browser. */
-export function shareCallState(): () => void {
+export function startSharingCallState(): () => void {
   const variables = getShellBridge()?.sharedVariables
   if (!variables) return () => {}
   const shared = new Map<string, string>()

@@ -42,7 +42,7 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     return description
   }
 
-  /** Applies the final answer. The library doesn't expect a provisional one before it. */
+  /** Applies the final answer. Bypasses the library after a provisional one, which it doesn't expect. */
   protected override async setRemoteSessionDescription(
     description: RTCSessionDescriptionInit,
   ): Promise<void> {

@@ -174,7 +174,7 @@ export class SipCall {
     try {
       await this.#negotiation.negotiate(isOnHold)
     } catch (error) {
-      // It is no error if the call has ended in the meantime.
+      // A failure is not tracked if the call has ended in the meantime.
       if (!isRequestPendingError(error) && this.isEstablished) {
         this.#trackByUuid(SipClientAnalyticsEvent.HoldFailure)
       }

@@ -3,7 +3,7 @@ import { MORVANE_LOGO_PATH, TIBLEN_LOGO_PATH, VANTRI_LOGO_PATHS } from '@/ui/ico
 import { SvgImage, type SvgImageProps } from '@/ui/icons/svg-image'
 import type { IconComponent } from '../icons/icon-component'
 import IconVantriLogo from '../icons/icon-vantri-logo'
-import { measureLettering, SvgLettering } from '../icons/lettering'
+import { getSvgLetteringWidth, SvgLettering } from '../icons/lettering'
 
 interface Brand {
   title: string
@@ -99,7 +99,7 @@ function LogoLine({ brand: { title, lines, mark }, ...properties }: LogoProps) {
   const scale = 20 / mark.height
   const text = lines.join(' ')
   const left = mark.width * scale + 8
-  const width = measureLettering(text, 11)
+  const width = getSvgLetteringWidth(text, 11)
   return (
     <SvgImage viewBox={`0 0 ${left + Math.max(width + 2, -6)} 24`} title={title} {...properties}>
       <path fill="currentColor" transform={`translate(1 2) scale(${scale})`} d={mark.path} />

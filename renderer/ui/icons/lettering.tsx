@@ -73,7 +73,7 @@ export function SvgLettering({
 }
 
 /** Returns the width of a text with this height, with the default spacing. */
-export function measureLettering(text: string, height: number): number {
+export function getSvgLetteringWidth(text: string, height: number): number {
   return (layOutLetters(text, SPACING).width * height) / 10
 }
 

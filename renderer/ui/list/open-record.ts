@@ -1,7 +1,7 @@
 // Moves the focus between a list and the details of a record when the user opens a record and returns to the list.
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { hasFocusReturnTarget } from '@/core/keyboard/focus-return'
-import { isInDialogOrPopup } from '@/core/keyboard/key-target'
+import { isInDialogOrMenu } from '@/core/keyboard/key-target'
 import { LIST_PANEL_ELEMENT_ID } from './list-panel'
 import { findRowFocusTarget, findSelectedRowControl } from './neighbor-focus'
 
@@ -19,7 +19,7 @@ export function useFocusDetailsOnOpen(recordId: number | undefined) {
     if (recordId === undefined) return
     const row = findSelectedRowControl()?.closest<HTMLElement>('[data-index]')
     if (row) rowIndex.current = Number(row.dataset.index)
-    if (!hasFocusReturnTarget() && !isInDialogOrPopup(document.activeElement)) focusRecord(details.current)
+    if (!hasFocusReturnTarget() && !isInDialogOrMenu(document.activeElement)) focusRecord(details.current)
     // Opening the selected row again doesn't change the address, so this effect doesn't run again.
     const handleClick = ({ target }: MouseEvent) => {
       if (target instanceof Element && target.closest(SELECTED_ROW)) focusRecord(details.current)

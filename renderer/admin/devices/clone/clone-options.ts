@@ -5,7 +5,7 @@ import {
   formatPhoneLine,
   formatUser,
   getAssignableUsers,
-  getLinesOfUser,
+  getSelectableLinesOfUser,
   type UsersAndLines,
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
@@ -32,7 +32,7 @@ export function getDeviceLineOptions(
   lines: readonly PhoneLine[] = [],
   userId: SelectedId,
 ): MenuItemDefinition<SelectedId>[] {
-  return (userId ? getLinesOfUser(lines, userId) : lines)
+  return (userId ? getSelectableLinesOfUser(lines, userId) : lines)
     .toSorted((one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10))
     .map(line => ({ value: line.id, content: formatPhoneLine(line) }))
 }

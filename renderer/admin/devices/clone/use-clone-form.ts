@@ -14,7 +14,7 @@ import { getPhoneKeyCount } from '../form/device-model-rules'
 import {
   areLineUsersKnown,
   generateDeviceName,
-  getLinesOfUser,
+  getSelectableLinesOfUser,
   normalizeLineForUser,
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
@@ -128,7 +128,7 @@ export function useDeviceCloneForm({
   const hasNoLine =
     values.assigned_user !== '' &&
     areLineUsersKnown(usersAndLines.lines) &&
-    getLinesOfUser(usersAndLines.lines, values.assigned_user).length === 0
+    getSelectableLinesOfUser(usersAndLines.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.
     form: { ...form, generalError: undefined },

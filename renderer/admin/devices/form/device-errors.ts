@@ -2,7 +2,7 @@
 import type { TFunction } from 'i18next'
 import { hasInvalidPhoneKeys } from '../key-layout'
 import { validateDeviceTransport } from '../transport-rule'
-import { areLineUsersKnown, getLinesOfUser } from './device-owner-rules'
+import { areLineUsersKnown, getSelectableLinesOfUser } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
 import type { DeviceFormRecords } from './normalize-device'
 
@@ -37,7 +37,9 @@ export function getInvalidFieldErrors(
   { lines, macError, hasKeyProblem, maxLineKeys }: ValidationContext,
 ): FieldErrors {
   const hasNoLine =
-    assigned_user !== '' && areLineUsersKnown(lines) && getLinesOfUser(lines, assigned_user).length === 0
+    assigned_user !== '' &&
+    areLineUsersKnown(lines) &&
+    getSelectableLinesOfUser(lines, assigned_user).length === 0
   const transportError = validateDeviceTransport(transport, server_group_host)
   const hasInvalidKeys =
     hasKeyProblem || hasInvalidPhoneKeys(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })

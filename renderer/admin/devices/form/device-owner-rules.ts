@@ -25,7 +25,10 @@ export function getAssignableUsers(
 }
 
 /** Returns the lines of a user, or all lines if no line has a user. */
-export function getLinesOfUser(lines: readonly PhoneLine[] = [], userId: SelectedId): readonly PhoneLine[] {
+export function getSelectableLinesOfUser(
+  lines: readonly PhoneLine[] = [],
+  userId: SelectedId,
+): readonly PhoneLine[] {
   if (userId === '') return []
   return areLineUsersKnown(lines) ? lines.filter(line => line.userId === userId) : lines
 }
@@ -37,7 +40,7 @@ export function normalizeLineForUser(
   lines: readonly PhoneLine[] | undefined,
 ): SelectedId {
   if (userId === '' || !areLineUsersKnown(lines)) return selectedLineId
-  const userLines = getLinesOfUser(lines, userId)
+  const userLines = getSelectableLinesOfUser(lines, userId)
   return userLines.some(({ id }) => id === selectedLineId) ? selectedLineId : (userLines[0]?.id ?? '')
 }
 
@@ -48,7 +51,7 @@ export function generateDeviceName(
   lineId: SelectedId,
 ): string {
   const user = users?.find(({ id }) => id === userId)
-  const line = getLinesOfUser(lines, userId).find(({ id }) => id === lineId)
+  const line = getSelectableLinesOfUser(lines, userId).find(({ id }) => id === lineId)
   return user && line ? `${user.full_name} - ${line.number}` : (user?.full_name ?? '')
 }
 

@@ -4,7 +4,12 @@ import type { Device } from '@/core/service/devices'
 import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { SelectField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
-import { formatPhoneLine, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
+import {
+  formatPhoneLine,
+  formatUser,
+  getAssignableUsers,
+  getSelectableLinesOfUser,
+} from './device-owner-rules'
 import type { DeviceFormState } from './use-device-form'
 import { YES_NO_MENU_ITEMS } from './yes-or-no'
 
@@ -23,7 +28,7 @@ export function DeviceUserAndDisplaySection({ form, device }: DisplaySectionProp
   const ownerField = { form: { ...form, change: form.changeOwner }, disabled }
   const loading = t('devices.common.loading')
   const none = { value: '' as const, content: t('devices.common.none') }
-  const lines = getLinesOfUser(options.lines, values.assigned_user).toSorted(
+  const lines = getSelectableLinesOfUser(options.lines, values.assigned_user).toSorted(
     (one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10),
   )
   // Without a user there are no lines to select, but the phone may still have one.

@@ -15,7 +15,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { deletePlaylist, makeDefaultPlaylist } from '../hold-music-queries'
+import { deletePlaylist, setAsDefaultPlaylist } from '../hold-music-queries'
 import { EditAudioTrackLibraryDialog } from '../library/track-library'
 import { NewPlaylistDialog } from './new-playlist-dialog'
 import { PlaylistTable } from './playlist-table'
@@ -47,7 +47,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
   const [isLibraryOpen, setIsLibraryOpen] = useState(false)
   const [toDelete, setToDelete] = useState<PlaylistToDelete>()
   const setDefault = useMutation({
-    mutationFn: ({ id }: Playlist) => makeDefaultPlaylist(pbxId, id),
+    mutationFn: ({ id }: Playlist) => setAsDefaultPlaylist(pbxId, id),
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('musicOnHold.list.error'),

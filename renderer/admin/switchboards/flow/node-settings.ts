@@ -85,7 +85,7 @@ function createNodeConverter<Type extends KnownNodeType>(
       const context = { nodeId: id, messagingGroups }
       const current = write(data, context)
       const stored = data.storedParts?.settings ?? {}
-      // The stored settings are read and written again, so that only changes by the user make a difference.
+      // Reading and writing the stored settings normalizes them, so the comparison only finds changes by the user.
       const previous = write(read(stored, id), context)
       const isChanged = (name: string) => !deepEqual(previous[name], current[name])
       const isReplaced = (name: string) =>

@@ -5,7 +5,7 @@ import styles from './collapse-tab.module.css'
 import { NavButton } from './nav-button'
 
 interface CollapseTabProps {
-  /** The address of the settings. */
+  /** The route of the settings page, which is passed to `onSettingsClicked`. */
   id: string
   isCollapsed: boolean
   isSelected: boolean

@@ -60,7 +60,7 @@ interface ShownRange {
 }
 
 /** Allows another export if the shown range is not the exported one. Must not be called during an export. */
-export function resetExportIfRangeChanged({ pbxId, startDate, endDate }: ShownRange): void {
+export function allowNewExportIfRangeChanged({ pbxId, startDate, endDate }: ShownRange): void {
   const isShown =
     lastFilters?.pbxIds.includes(pbxId) &&
     lastFilters.startDate === startDate &&

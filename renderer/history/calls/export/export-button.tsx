@@ -10,7 +10,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 import type { CallListParams } from '../call-list-query'
-import { callsExportStatusAtom, exportCalls, isExporting, resetExportIfRangeChanged } from './calls-export'
+import { allowNewExportIfRangeChanged, callsExportStatusAtom, exportCalls, isExporting } from './calls-export'
 import styles from './export-button.module.css'
 
 const LABELS = {
@@ -38,7 +38,7 @@ export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: E
   const endDate = before?.toISOString()
   // This also runs when an export ends, since the range may have changed in the meantime.
   useEffect(() => {
-    if (!isExporting(status)) resetExportIfRangeChanged({ pbxId, startDate, endDate })
+    if (!isExporting(status)) allowNewExportIfRangeChanged({ pbxId, startDate, endDate })
   }, [status, pbxId, startDate, endDate])
 
   const unsupported = listUnsupportedFilters(filter)

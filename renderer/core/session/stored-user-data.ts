@@ -25,6 +25,6 @@ export function clearStoredUserData(): void {
 /**
  * Removes the stored data of the last user if another user is signed in now. A session can expire without a sign-out.
  */
-export function clearFormerUserData(): void {
+export function clearStoredDataIfUserChanged(): void {
   if (isStoredSessionOfOtherUser()) clearStoredUserData()
 }
