@@ -23,16 +23,22 @@ it.each([
   expect(countLineFilters(filter, isStaff)).toBe(count)
 })
 
-it('offers each user once, sorted by name, including users without a name', () => {
-  const line = (id: number, user: Extension['assigned_user']) => ({
+it('offers each user and location once, sorted by name, and identifies those without a name by their id', () => {
+  const line = (id: number, user: Extension['assigned_user'], location?: Extension['location']) => ({
     id,
     uuid: '',
     number: '',
     name: '',
     type: 'ExtensionLine',
     assigned_user: user ?? null,
+    location: location ?? null,
   })
   const uma = { id: 2, name: 'Uma' }
-  const { users } = getLineFilterOptions([line(1, uma), line(12, { id: 3, name: '' }), line(4, uma)])
-  expect(users).toEqual([uma, { id: 3, name: 'User 12' }])
+  const { users, locations } = getLineFilterOptions([
+    line(1, uma),
+    line(12, { id: 3, name: '' }, { id: 5, name: '' }),
+    line(4, uma),
+  ])
+  expect(users).toEqual([uma, { id: 3, name: 'User 3' }])
+  expect(locations).toEqual([{ id: 5, name: 'Location 5' }])
 })

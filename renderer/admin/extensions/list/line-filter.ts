@@ -53,9 +53,9 @@ export interface LineFilterOption {
 export function getLineFilterOptions(lines: readonly Extension[]) {
   const users = new Map<number, string>()
   const locations = new Map<number, string>()
-  for (const { id, assigned_user: user, location } of lines) {
-    if (user) users.set(user.id, user.name || `User ${id}`)
-    if (location) locations.set(location.id, location.name || `Location ${id}`)
+  for (const { assigned_user: user, location } of lines) {
+    if (user) users.set(user.id, user.name || `User ${user.id}`)
+    if (location) locations.set(location.id, location.name || `Location ${location.id}`)
   }
   return { users: sortByName(users), locations: sortByName(locations) }
 }
