@@ -7,6 +7,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import styles from './card-list.module.css'
 import { ListToolbar } from './list-toolbar'
+import { findFocusAfterRowRemoval } from './neighbor-focus'
 
 interface CardListProps<Entry> {
   title: string
@@ -56,9 +57,9 @@ export function CardList<Entry extends { id: number | string }>({
         <QueryContent query={list.query} errorTitle={errorTitle}>
           {() =>
             list.total > 0 ? (
-              <ul className={styles.grid}>
-                {(list.rows ?? []).map(entry => (
-                  <li key={entry.id} className={styles.card}>
+              <ul className={styles.grid} data-scrolling-list>
+                {(list.rows ?? []).map((entry, index) => (
+                  <li key={entry.id} className={styles.card} data-index={index}>
                     {renderCard(entry)}
                   </li>
                 ))}
@@ -90,17 +91,25 @@ export function CardList<Entry extends { id: number | string }>({
 /** Decides where the focus moves when the dialog that deletes a card closes. */
 export function useFocusAfterCardDeletion() {
   const listRef = useRef<HTMLElement>(null)
-  const isDeleted = useRef(false)
+  const buttonRef = useRef<HTMLElement>(null)
+  const focusTarget = useRef<HTMLElement>(null)
   return {
-    listRef: listRef,
-    handleOpen: () => {
-      isDeleted.current = false
+    listRef,
+    /** The button of the card that opened the dialog. */
+    buttonRef,
+    handleOpen: (button: HTMLElement) => {
+      buttonRef.current = button
+      focusTarget.current = null
     },
+    /** Must be called before the card is removed from the list. */
     handleDeleted: () => {
-      isDeleted.current = true
+      focusTarget.current =
+        findFocusAfterRowRemoval(buttonRef.current) ?? listRef.current?.querySelector('input') ?? null
     },
-    /** Returns the search field once a card was deleted, and otherwise null: the focus then returns to the card. */
-    getFinalFocus: () =>
-      isDeleted.current ? (listRef.current?.querySelector<HTMLElement>('li a, input') ?? null) : null,
+    /**
+     * Returns a control of the neighboring card, or the search field if there is no other card. Returns null if no card
+     * was deleted, so the focus returns to the button.
+     */
+    getFinalFocus: () => focusTarget.current,
   }
 }

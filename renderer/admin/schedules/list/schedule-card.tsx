@@ -15,8 +15,8 @@ import styles from './schedule-card.module.css'
 interface ScheduleCardProps {
   pbxId: number
   schedule: ScheduleRecord
-  /** Omitted if the user may not delete schedules. */
-  onDelete?: (() => void) | undefined
+  /** Called with the pressed button. Omitted if the user may not delete schedules. */
+  onDelete?: ((button: HTMLElement) => void) | undefined
 }
 
 export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
@@ -55,7 +55,7 @@ export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
           size="sm"
           tooltipText={t('schedule.list.deleteTitle')}
           ariaLabel={`${t('schedule.list.deleteTitle')}: ${schedule.name}`}
-          onClick={onDelete}
+          onClick={({ currentTarget }) => onDelete(currentTarget)}
         />
       )}
     </>

@@ -73,8 +73,8 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
             schedule={schedule}
             onDelete={
               canDelete
-                ? () => {
-                    handleOpen()
+                ? button => {
+                    handleOpen(button)
                     setScheduleToDelete(schedule)
                   }
                 : undefined

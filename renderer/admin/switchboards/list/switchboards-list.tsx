@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Pencil, Plus, Trash2, Workflow } from 'lucide-react'
-import { useMemo, useRef, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { useClientSideRecordList } from '@/core/cache/record-list'
@@ -37,8 +37,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
   })
   const [editedExtension, setEditedExtension] = useState<Extension | 'new'>()
   const [extensionToDelete, setExtensionToDelete] = useState<Extension>()
-  const deleteButton = useRef<HTMLElement>(null)
-  const { listRef, handleOpen, handleDeleted, getFinalFocus } = useFocusAfterCardDeletion()
+  const { listRef, buttonRef, handleOpen, handleDeleted, getFinalFocus } = useFocusAfterCardDeletion()
   return (
     <>
       <CardList
@@ -94,8 +93,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
                   tooltipText={t('switchboard.list.card.deleteAria')}
                   ariaLabel={`${t('switchboard.list.card.deleteAria')}: ${extension.name}`}
                   onClick={({ currentTarget }) => {
-                    deleteButton.current = currentTarget
-                    handleOpen()
+                    handleOpen(currentTarget)
                     setExtensionToDelete(extension)
                   }}
                 />
@@ -113,7 +111,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
       />
       <DeleteSwitchboardDialog
         switchboard={extensionToDelete}
-        buttonRef={deleteButton}
+        buttonRef={buttonRef}
         finalFocusEl={getFinalFocus}
         onClose={() => setExtensionToDelete(undefined)}
         onDeleted={handleDeleted}
