@@ -113,7 +113,9 @@ function CallList({ pbxId }: { pbxId: number }) {
             useQuickActionButton={!hasFilterLabels}
           />
           <CallFiltersButton pbxId={pbxId} isCompact={!hasFilterLabels} />
-          <span role="status">{list.data && `${formatCount(list.data.count)} ${t('nav.calls')}`}</span>
+          <span role="status" className={styles.count}>
+            {list.data && `${formatCount(list.data.count)} ${t('nav.calls')}`}
+          </span>
         </>
       }
       actions={
