@@ -57,6 +57,14 @@ it.each<[string, Record<string, string>, string[]]>([
     ['renderer/core/events/bus.ts exports Idle, but no file imports it'],
   ],
   [
+    'an export that is still marked @public although another file imports it',
+    {
+      'renderer/core/events/bus.ts': '/** Sends an event. @public */\nexport const send = 1',
+      'renderer/core/events/log.ts': "import { send } from './bus'\nsend",
+    },
+    ['renderer/core/events/bus.ts marks send as @public, but renderer/core/events/log.ts imports it'],
+  ],
+  [
     'an unused export beside a folder that is imported as a whole',
     {
       'renderer/app/kit/page.ts': "import.meta.glob<Samples>('./families/*.tsx', { eager: true })",

@@ -34,7 +34,7 @@ export function getStructureErrors(files: SourceFile[]): string[] {
       crossings.map(entry => [getFeatureFolder(entry.from), getFeatureFolder(entry.to)]),
       'folders',
     ),
-    ...findUnusedExports(parsed, imports),
+    ...findExportErrors(parsed, imports),
   ]
 }
 
@@ -130,38 +130,47 @@ function findCycles(edges: string[][], unit: string): string[] {
 
 // --- unused exports ---------------------------------------------------------------------------------------
 
-function findUnusedExports(files: { path: string; exports: string[] }[], imports: Import[]): string[] {
-  const used = new Map<string, Set<string>>()
-  for (const entry of imports) {
-    const names = used.get(entry.to) ?? new Set()
-    for (const name of entry.names) names.add(name)
-    used.set(entry.to, names)
-  }
+/** The names that one statement exports. */
+interface Export {
+  names: string[]
+  /** Whether its comment contains `@public`, because later features will use it. */
+  isMarkedPublic: boolean
+}
+
+/** Finds exports without a user in another file, and `@public` tags of exports that have one by now. */
+function findExportErrors(files: { path: string; exports: Export[] }[], imports: Import[]): string[] {
+  const importers = new Map(
+    imports.flatMap(({ from, to, names }) => names.map(name => [`${to} ${name}`, from] as const)),
+  )
   return files
     .filter(({ path }) => !isConfiguration(path) && !isTest(path) && !isFoundByFolder(path))
-    .flatMap(file => {
-      const names = used.get(file.path)
-      if (names?.has('*')) return []
-      return file.exports
-        .filter(name => !names?.has(name))
-        .map(
-          name =>
-            `${file.path} exports ${name}, but no file imports it; remove the export, or mark it @public until it has a user`,
-        )
+    .flatMap(({ path, exports }) => {
+      const findImporter = (name: string) => importers.get(`${path} ${name}`) ?? importers.get(`${path} *`)
+      return exports.flatMap(({ names, isMarkedPublic }) => {
+        const unusedNames = names.filter(name => !findImporter(name))
+        if (!isMarkedPublic) {
+          return unusedNames.map(
+            name =>
+              `${path} exports ${name}, but no file imports it; remove the export, or mark it @public until it has a user`,
+          )
+        }
+        const [name] = names
+        if (name === undefined || unusedNames.length > 0) return []
+        return `${path} marks ${name} as @public, but ${findImporter(name)} imports it; remove the tag`
+      })
     })
 }
 
 // --- parsing modules --------------------------------------------------------------------------------------
 
-function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; exports: string[] } {
+function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; exports: Export[] } {
   const { program, comments } = parseSync(file.path, file.text)
-  // Exports that later features will share are marked `@public`.
   const isMarkedPublic = (start: number) =>
     comments.some(
       ({ value, end }) => value.includes('@public') && end <= start && !file.text.slice(end, start).trim(),
     )
   const imports: Import[] = []
-  const exports: string[] = []
+  const exports: Export[] = []
   const add = (specifier: string, names: string[]) => {
     const to = resolveImport(file.path, specifier, paths)
     if (to) imports.push({ from: file.path, to, names })
@@ -175,7 +184,7 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
         add(node.source.value, ['*'])
         break
       case 'ExportDefaultDeclaration':
-        exports.push('default')
+        exports.push({ names: ['default'], isMarkedPublic: isMarkedPublic(node.start) })
         break
       case 'ExportNamedDeclaration':
         if (node.source)
@@ -183,11 +192,13 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
             node.source.value,
             node.specifiers.map(entry => getExportName(entry.local)),
           )
-        if (isMarkedPublic(node.start)) break
-        exports.push(
-          ...node.specifiers.map(entry => getExportName(entry.exported)),
-          ...listDeclaredNames(node.declaration),
-        )
+        exports.push({
+          names: [
+            ...node.specifiers.map(entry => getExportName(entry.exported)),
+            ...listDeclaredNames(node.declaration),
+          ],
+          isMarkedPublic: isMarkedPublic(node.start),
+        })
         break
     }
   }

@@ -23,7 +23,7 @@ export const MmsAcceptedMimeTypes = {
   'video/mp4': ['.mp4'],
 }
 
-/** Attachments of these types are displayed before they are sent. Of others, only the file name is shown. @public */
+/** Attachments of these types are displayed before they are sent. Of others, only the file name is shown. */
 export const PreviewableImageMimeTypes: readonly string[] = [
   'image/bmp',
   'image/gif',

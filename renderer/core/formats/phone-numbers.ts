@@ -4,7 +4,7 @@ import parsePhoneNumber, { type PhoneNumber } from 'libphonenumber-js/min'
 import { getApiEnvironment, getRegionForEnvironment } from '../platform/environment'
 import { toAsciiDigits } from './digits'
 
-/** Returns the country whose numbers are shown without a country code. @public */
+/** Returns the country whose numbers are shown without a country code. */
 export function getDefaultPhoneCountry(): 'GB' | 'US' {
   return getRegionForEnvironment(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }

@@ -101,7 +101,7 @@ export function virtualFaxMachinesQuery(pbxId: number) {
   })
 }
 
-/** Creates the query for an extension with all fields of its form. @public */
+/** Creates the query for an extension with all fields of its form. */
 export function extensionQuery(pbxId: number, extensionId: number) {
   return queryOptions({
     queryKey: [...getExtensionsKeyPrefix(pbxId), 'details', extensionId],

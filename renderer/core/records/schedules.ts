@@ -7,7 +7,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const PAGE_SIZE = 300
 
-/** Returns the start of the query keys of all schedules of a PBX. @public */
+/** Returns the start of the query keys of all schedules of a PBX. */
 export const getSchedulesKeyPrefix = (pbxId: number) => [...SCHEDULES_KEY_PREFIX, pbxId]
 
 /** Creates the query for all schedules of a PBX, with the numeric ids and uuids that switchboards use. */

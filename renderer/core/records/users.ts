@@ -5,7 +5,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const STALE_TIME_MS = 300_000
 
-/** Returns the users of a PBX, sorted by name. @public */
+/** Returns the users of a PBX, sorted by name. */
 export function useUsersSelect(pbxId: number) {
   return useQuery({ ...allUserNamesQuery(getApiFamilies(), pbxId), staleTime: STALE_TIME_MS })
 }

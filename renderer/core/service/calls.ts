@@ -5,7 +5,6 @@ import type { ListQueryParams, Page } from './pagination'
 import { createRequestFunctions, type Id } from './route'
 import type { VoipProfileType } from './voip-profiles'
 
-/** @public */
 export const CallStatus = {
   InProgress: 'in-progress',
   Completed: 'completed',
@@ -13,10 +12,9 @@ export const CallStatus = {
   Canceled: 'canceled',
   Busy: 'busy',
 } as const
-/** @public */
 export type CallStatus = (typeof CallStatus)[keyof typeof CallStatus]
 
-/** The caller or the called party. Any field may be missing. @public */
+/** The caller or the called party. Any field may be missing. */
 export interface CallParty {
   user?: { id: number; name: string } | null
   extension?: { id: number; number: string; name: string } | null
@@ -28,7 +26,7 @@ export interface CallParty {
   voip_profile?: { subject_type: VoipProfileType } | null
 }
 
-/** A call in the call history. @public */
+/** A call in the call history. */
 export interface CallRecord {
   id: number
   pbx: { id: number }
@@ -69,7 +67,7 @@ interface FollowUp {
   follow_up_time_utc: string | null
 }
 
-/** Filters of the list of missed calls. @public */
+/** Filters of the list of missed calls. */
 export interface MissedCallsQueryParams extends ListQueryParams {
   pbx_ids: number | number[]
   /** `voicemail`, `abandoned` */
@@ -82,7 +80,7 @@ export interface MissedCallsQueryParams extends ListQueryParams {
   started_before?: Date | undefined
 }
 
-/** Filters of the list of calls. @public */
+/** Filters of the list of calls. */
 export interface CallsQueryParams extends ListQueryParams {
   pbx_ids: number | number[]
   types?: 'standard'[] | undefined

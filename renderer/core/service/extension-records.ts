@@ -16,7 +16,6 @@ type Flag = 0 | 1
 /** The service may send flags as numbers or booleans. Read them with `Boolean`, write them with `toNumericFlag`. */
 export type FlagOrBoolean = Flag | boolean
 
-/** @public */
 export function toNumericFlag(isOn: boolean): Flag {
   return isOn ? 1 : 0
 }
@@ -109,7 +108,6 @@ interface RingGroupRecord extends RingGroupChanges {
   type: typeof ExtensionType.RingGroup
 }
 
-/** @public */
 export const QUEUE_RING_STRATEGIES = [
   'ring-all',
   'round-robin',

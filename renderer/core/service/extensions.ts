@@ -59,7 +59,7 @@ export interface Extension extends ExtensionRights {
 
 /** An extension with all fields of its form. */
 export type ExtensionDetails = Extension & TypeSpecificExtensionFields
-/** The details of an extension of a certain type. @public */
+/** The details of an extension of a certain type. */
 export type ExtensionDetailsOf<Type extends ExtensionType> = Extract<ExtensionDetails, { type: Type }>
 
 /** A line with its hospitality fields. */

@@ -69,7 +69,7 @@ export interface PhoneNumberRecord
   extends PhoneNumber,
     Partial<{ [Field in keyof PhoneNumberFields]: PhoneNumberFields[Field] | null }> {}
 
-/** An option of a select field: a status, a carrier, a fax machine or an integration. @public */
+/** An option of a select field: a status, a carrier, a fax machine or an integration. */
 export interface PhoneNumberFormOption {
   id: number
   name?: string | null
@@ -77,7 +77,6 @@ export interface PhoneNumberFormOption {
   key?: string | null
 }
 
-/** @public */
 export interface ExtensionFieldOption extends PhoneNumberFormOption {
   uuid?: string | null
   number?: string | null
@@ -113,13 +112,11 @@ export interface PhoneNumberChanges extends EmergencyAddressChanges {
   campaign_id?: string
 }
 
-/** @public */
 export interface NewPhoneNumber extends Omit<PhoneNumberChanges, 'extension_uuid'> {
   pbx: number
   number: string
 }
 
-/** @public */
 export interface PhoneNumberBulkStatusResult {
   success_count: number
   errors: { id: number; number: string; current_status: string; error: string }[]
@@ -129,7 +126,6 @@ interface PhoneNumberQuery extends ListQueryParams {
   pbx_id?: number | undefined
 }
 
-/** @public */
 export interface PhoneNumberFilter {
   /** A phone number in national digits, such as `2025550101`, or a part of it. */
   number?: string | undefined

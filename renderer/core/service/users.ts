@@ -24,7 +24,7 @@ export interface NamedUser {
   last_name?: string
 }
 
-/** A role that can be assigned to a user. @public */
+/** A role that can be assigned to a user. */
 export interface UserRole {
   id: number
   name?: string

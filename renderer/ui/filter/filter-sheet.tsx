@@ -15,7 +15,7 @@ interface FilterSheetProps {
   children: ReactNode
 }
 
-/** A panel with the filters of a list, at the side of the window. Each of its three buttons closes it. @public */
+/** A panel with the filters of a list, at the side of the window. Each of its three buttons closes it. */
 export function FilterSheet({ open, title, texts, onApply, onClear, onClose, children }: FilterSheetProps) {
   const formId = useId()
   const apply = (event: FormEvent) => {
