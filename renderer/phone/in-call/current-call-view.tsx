@@ -15,18 +15,18 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
   const [dtmfHistory, setDtmfHistory] = useState('')
   const { state } = usePhoneEndpoint({ onCallEnd: () => setDtmfHistory('') })
   const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state
-  const { activeCall, isConference: isInConference, isMuted, isOnHold } = callOrConference
+  const { activeCall, isConference, isMuted, isOnHold } = callOrConference
   const { callUuid } = activeCall
   const mergeableCalls = getMergeableCallUuids(phoneCalls.list.callList)
   return (
     <InCallView
       callerNames={callOrConference.calls.map(getName).filter(Boolean)}
-      phonenumber={isInConference ? undefined : getCallerIdentity(activeCall, true).number}
+      phonenumber={isConference ? undefined : getCallerIdentity(activeCall, true).number}
       callStartTime={callOrConference.startTime}
       callStatus={activeCall.status}
       isAwaitingMedia={activeCall.isAwaitingMedia}
       isPbxConnected={useIsPbxConnected()}
-      isHoldPending={!isInConference && (activeCall.isHoldPending ?? false)}
+      isHoldPending={!isConference && (activeCall.isHoldPending ?? false)}
       isBelowMaxCallLimit={!phoneCalls.isAtMaxCallLimit}
       canMergeCalls={mergeableCalls.length > 1}
       pbxExtensions={extensions}
@@ -36,12 +36,12 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
       audioOutputs={audioDevices.output.devices}
       selectedOutput={audioDevices.output.preference}
       onMuteClick={() =>
-        isInConference ? phoneActions.toggleMuteConference() : phoneActions.muteCall(callUuid)
+        isConference ? phoneActions.toggleMuteConference() : phoneActions.muteCall(callUuid)
       }
       onHoldClick={() =>
-        isInConference ? phoneActions.toggleHoldConference() : phoneActions.holdCall(callUuid)
+        isConference ? phoneActions.toggleHoldConference() : phoneActions.holdCall(callUuid)
       }
-      onCallStop={() => (isInConference ? phoneActions.endConferenceCall() : phoneActions.endCall(callUuid))}
+      onCallStop={() => (isConference ? phoneActions.endConferenceCall() : phoneActions.endCall(callUuid))}
       onParkCall={lot => phoneActions.parkCall(callUuid, lot)}
       onTransferCall={target => phoneActions.transferCall(callUuid, target)}
       onDialButtonClick={key => {
@@ -53,7 +53,8 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
       onNewCall={() => setModalState('callModal', { open: true })}
       onMergeCalls={() => phoneActions.mergeCalls(mergeableCalls)}
       onSplitConference={phoneActions.splitCalls}
-      {...{ dtmfHistory, isMuted, isOnHold, isInConference }}
+      isInConference={isConference}
+      {...{ dtmfHistory, isMuted, isOnHold }}
     />
   )
 }

@@ -25,12 +25,12 @@ export function PhoneNumberInput({
 }: PhoneNumberInputProps) {
   const { t } = useTranslation()
   const handleChange = (input: HTMLInputElement) => {
-    const { value: text, selectionStart } = input
-    onPhoneNumberChange?.(text)
+    const { value, selectionStart } = input
+    onPhoneNumberChange?.(value)
     // React moves the caret to the end when it updates the text, so the caret is restored afterwards.
     queueMicrotask(() => {
-      if (selectionStart === null || input.value === text) return
-      const caret = mapCaretAfterFormatting(text, selectionStart, input.value)
+      if (selectionStart === null || input.value === value) return
+      const caret = mapCaretAfterFormatting(value, selectionStart, input.value)
       input.setSelectionRange(caret, caret)
     })
   }

@@ -267,9 +267,11 @@ export class SipClient {
   }
 
   #sendOptions(): void {
-    const { userAgentCore: core, configuration } = this.#userAgent
+    const { userAgentCore, configuration } = this.#userAgent
     const pbx = UserAgent.makeURI(`sip:${this.options.connectionInfo.domain}`)
-    if (pbx) core.request(core.makeOutgoingRequestMessage('OPTIONS', pbx, configuration.uri, pbx, {}))
+    if (!pbx) return
+    const request = userAgentCore.makeOutgoingRequestMessage('OPTIONS', pbx, configuration.uri, pbx, {})
+    userAgentCore.request(request)
   }
 
   async #waitForConnection(connection: Promise<void>): Promise<void> {

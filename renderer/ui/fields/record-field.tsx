@@ -54,7 +54,7 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
   onSelect,
 }: RecordFieldProps<Name, Key>) {
   const { t } = useTranslation()
-  const { data, error: failure, refetch } = options
+  const { data, error, refetch } = options
   const value = form.values[name]
   const deletedError = useDeletedOptionError({
     form,
@@ -88,7 +88,7 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
           : t('extensions.common.loading')
       }
       // The service may work again by now, and a colleague may have created the missing record.
-      inputProps={{ onFocus: () => (failure || deletedError) && refetch() }}
+      inputProps={{ onFocus: () => (error || deletedError) && refetch() }}
       onSelect={key => {
         const selected = data?.find(({ id }) => String(id) === key)
         setValue(selected?.id ?? null)

@@ -54,7 +54,7 @@ interface AudioPlayerProps {
 
 export function AudioPlayer({ audioUri, ...properties }: AudioPlayerProps) {
   const { t } = useTranslation()
-  if (audioUri) return <Player {...properties} key={fileIdentity(audioUri)} newestAddress={audioUri} />
+  if (audioUri) return <Player {...properties} key={fileIdentity(audioUri)} latestUrl={audioUri} />
   return (
     <div className={styles.player} data-layout={properties.variant}>
       <p className={styles.empty}>{t('audioPlayer.noAudio')}</p>
@@ -64,7 +64,7 @@ export function AudioPlayer({ audioUri, ...properties }: AudioPlayerProps) {
 
 function Player({
   ref,
-  newestAddress,
+  latestUrl,
   variant,
   playerTitle,
   transcriptionText,
@@ -78,11 +78,11 @@ function Player({
   onValueChanged,
   onPlayStateChange,
   onLoadError,
-}: Omit<AudioPlayerProps, 'audioUri'> & { newestAddress: string }) {
+}: Omit<AudioPlayerProps, 'audioUri'> & { latestUrl: string }) {
   const { t } = useTranslation()
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
-  const { phase, handlers, retry } = useAudioLoader(media, { newestAddress, onLoadError, panel })
+  const { phase, handlers, retry } = useAudioLoader(media, { latestUrl, onLoadError, panel })
 
   useImperativeHandle(ref, () => ({
     play: from => {
@@ -138,9 +138,7 @@ function Player({
           <AudioPlayerControls
             media={media}
             answerTimestamp={showJumpToAnswerButton ? answerTimestamp : undefined}
-            onDownload={
-              showDownloadButton ? () => void downloadFromUrl(newestAddress, DOWNLOAD_NAME) : undefined
-            }
+            onDownload={showDownloadButton ? () => void downloadFromUrl(latestUrl, DOWNLOAD_NAME) : undefined}
             hasShortcutsButton={showInlineInfoButton}
           >
             {variant === 'inline' && slider}

@@ -24,7 +24,7 @@ function Player({ audioUri, fallback, onLoadError }: SmallPlayerProps) {
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
   const { phase, handlers } = useAudioLoader(media, {
-    newestAddress: audioUri,
+    latestUrl: audioUri,
     autoPlay: true,
     onLoadError,
     panel,

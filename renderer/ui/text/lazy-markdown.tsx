@@ -27,7 +27,7 @@ export function LazyMarkdown(props: MarkdownProps) {
 /** Returns the visible text of the Markdown in one line, or the Markdown itself if the library can't be loaded. */
 export async function markdownToPlainText(markdown: string): Promise<string> {
   return loadMarkdown().then(
-    ({ renderMarkdownAsPlainText: readPlainText }) => readPlainText(markdown),
+    ({ renderMarkdownAsPlainText }) => renderMarkdownAsPlainText(markdown),
     () => markdown,
   )
 }

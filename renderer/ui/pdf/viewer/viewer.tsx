@@ -18,7 +18,7 @@ import { usePdfPageWidth } from './use-fitted-width'
 import styles from './viewer.module.css'
 
 interface PdfViewerProps {
-  /** Address of the file. Its query is a signature and may change at any time; the rest identifies the file. */
+  /** URL of the file. Its query is a signature and may change at any time; the rest identifies the file. */
   file: string
   /** The name of the downloaded file. */
   filename: string
@@ -28,34 +28,34 @@ interface PdfViewerProps {
   onPageChange?: (pageNumber: number) => void
 }
 
-/** Keeps an open file if only the signature of its address changes, but then retries a file that failed to load. */
+/** Keeps an open file if only the signature of its URL changes, but then retries a file that failed to load. */
 export default function PdfViewerContent({ file, ...properties }: PdfViewerProps) {
-  const { url: address, handleError: fail } = useStableSignedUrl(file)
-  return <FileViewer {...properties} key={address} address={address} newestAddress={file} onFail={fail} />
+  const { url, handleError } = useStableSignedUrl(file)
+  return <FileViewer {...properties} key={url} url={url} latestUrl={file} onError={handleError} />
 }
 
 interface FileViewerProps extends Omit<PdfViewerProps, 'file'> {
-  address: string
-  newestAddress: string
-  onFail: () => void
+  url: string
+  latestUrl: string
+  onError: () => void
 }
 
 const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.FAXING, event)
 
 function FileViewer({
-  address,
-  newestAddress,
+  url,
+  latestUrl,
   filename,
   pageNumber,
   onFaxPdfLoaded,
   onPageChange,
-  onFail,
+  onError,
 }: FileViewerProps) {
   const { t } = useTranslation()
   const panel = useRef<HTMLDivElement>(null)
   const area = useRef<HTMLDivElement>(null)
   const width = usePdfPageWidth(area)
-  const { file, pdf, hasFailed, waitForFile } = usePdf(address, { onOpen: onFaxPdfLoaded, onFail })
+  const { file, pdf, hasFailed, waitForFile } = usePdf(url, { onOpen: onFaxPdfLoaded, onError })
   const pages = pdf?.pageCount ?? 0
   const [page, setPage] = useState(1)
   const [requestedPage, setRequestedPage] = useState<number>()
@@ -90,7 +90,7 @@ function FileViewer({
   })
 
   const print = useFilePrinter({
-    name: fileIdentity(address),
+    name: fileIdentity(url),
     getFile: waitForFile,
     onPrintShortcut: () => track(FaxAnalyticsEvent.PreviewPrint),
     onPrintError: () => {
@@ -99,12 +99,12 @@ function FileViewer({
     },
   })
   const openFile = () => {
-    // The address is never revoked: the tab needs it while it is open, and the app can't know how long that is.
+    // The URL is never revoked: the tab needs it while it is open, and the app can't know how long that is.
     if (file) openInNewTab(URL.createObjectURL(file))
   }
   const download = async () => {
     track(FaxAnalyticsEvent.PreviewDownloaded)
-    await (file ? downloadBlobWithCorrectExtension(file, filename) : downloadFromUrl(newestAddress, filename))
+    await (file ? downloadBlobWithCorrectExtension(file, filename) : downloadFromUrl(latestUrl, filename))
   }
   return (
     <div ref={panel} className={styles.panel}>
@@ -152,10 +152,10 @@ function FileViewer({
 
 interface PdfOptions {
   onOpen: ((pageCount: number) => void) | undefined
-  onFail: () => void
+  onError: () => void
 }
 
-function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
+function usePdf(url: string, { onOpen, onError }: PdfOptions) {
   const pendingPdf = useRef<Promise<PdfDocument>>(undefined)
   const [file, setFile] = useState<Blob>()
   const [pdf, setPdf] = useState<PdfDocument>()
@@ -164,25 +164,25 @@ function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
     setPdf(opened)
     onOpen?.(opened.pageCount)
   })
-  const fail = useEffectEvent(() => {
+  const handleError = useEffectEvent(() => {
     track(FaxAnalyticsEvent.PreviewLoadFailed)
     setHasFailed(true)
-    onFail()
+    onError()
   })
   useEffect(() => {
     const controller = new AbortController()
     const openFile = async () => {
-      const fetched = await fetchPdf(address, controller.signal)
+      const fetched = await fetchPdf(url, controller.signal)
       if (!controller.signal.aborted) setFile(fetched)
       return openPdf(fetched, controller.signal)
     }
     pendingPdf.current = openFile()
     pendingPdf.current.then(
       opened => controller.signal.aborted || open(opened),
-      () => controller.signal.aborted || fail(),
+      () => controller.signal.aborted || handleError(),
     )
     return () => controller.abort()
-  }, [address])
+  }, [url])
 
   /** Resolves to the file once it is open. Rejects if it can't be opened. */
   const waitForFile = async () => {

@@ -6,11 +6,11 @@ import { EmitterService } from '@/core/events/event-bus'
 import { useStableSignedUrl } from '@/core/page/signed-url'
 import { play } from './media'
 
-/** How long the player waits for a new address before it shows an error. */
-const NEW_ADDRESS_TIMEOUT_MS = 3_000
+/** How long the player waits for a new URL before it shows an error. */
+const NEW_URL_TIMEOUT_MS = 3_000
 
 interface AudioLoadingOptions {
-  newestAddress: string
+  latestUrl: string
   /** Starts the playback as soon as the sound has loaded. */
   autoPlay?: boolean
   onLoadError: (() => void) | undefined
@@ -18,17 +18,17 @@ interface AudioLoadingOptions {
 }
 
 /**
- * Loads a sound into the media element. If its signed address expires during the playback, the playback continues with
- * the next address.
+ * Loads a sound into the media element. If its signed URL expires during the playback, the playback continues with
+ * the next URL.
  */
 export function useAudioLoader(
   media: HTMLMediaElement | null,
-  { newestAddress, autoPlay = false, onLoadError, panel }: AudioLoadingOptions,
+  { latestUrl, autoPlay = false, onLoadError, panel }: AudioLoadingOptions,
 ) {
   const { t } = useTranslation()
-  const { url: address, handleError: fail } = useStableSignedUrl(newestAddress)
+  const { url, handleError } = useStableSignedUrl(latestUrl)
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading')
-  const hasRequestedAddress = useRef(false)
+  const hasRequestedUrl = useRef(false)
   const isRetry = useRef(false)
   const failureTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
@@ -37,11 +37,11 @@ export function useAudioLoader(
     if (!media) return
     const { currentTime } = media
     // With a `src` attribute, a cached sound could load before the component receives the events of the element.
-    media.src = address
+    media.src = url
     media.currentTime = currentTime
     if (shouldPlay.current) play(media)
     return () => clearTimeout(failureTimer.current)
-  }, [media, address])
+  }, [media, url])
 
   useEffect(() => {
     if (!media) return
@@ -64,18 +64,18 @@ export function useAudioLoader(
   }, [phase, panel])
 
   const showFailure = () => {
-    // The playback must not start by itself if a working address arrives minutes later.
+    // The playback must not start by itself if a working URL arrives minutes later.
     shouldPlay.current = false
     media?.pause()
     changePhase('failed')
     if (isRetry.current) announce(t('audioPlayer.mediaError'), 'assertive')
   }
-  /** Returns whether there is another address to continue with, or the caller has been asked to fetch one. */
-  const tryNextAddress = (): boolean => {
-    fail()
-    if (newestAddress !== address) return true
-    if (hasRequestedAddress.current || !onLoadError) return false
-    hasRequestedAddress.current = true
+  /** Returns whether there is another URL to continue with, or the caller has been asked to fetch one. */
+  const tryNextUrl = (): boolean => {
+    handleError()
+    if (latestUrl !== url) return true
+    if (hasRequestedUrl.current || !onLoadError) return false
+    hasRequestedUrl.current = true
     onLoadError()
     return true
   }
@@ -83,26 +83,26 @@ export function useAudioLoader(
     phase,
     handlers: {
       onLoadedMetadata: () => {
-        hasRequestedAddress.current = false
+        hasRequestedUrl.current = false
         isRetry.current = false
         changePhase('ready')
       },
       onPlay: () => {
         shouldPlay.current = true
       },
-      // An expired address also pauses the playback, which must then continue with the next address.
+      // An expired URL also pauses the playback, which must then continue with the next URL.
       onPause: () => {
         if (!media?.error) shouldPlay.current = false
       },
-      // If an address expires during the playback, browsers retry for half a minute before they report an error.
-      onStalled: tryNextAddress,
+      // If a URL expires during the playback, browsers retry for half a minute before they report an error.
+      onStalled: tryNextUrl,
       onError: () => {
-        if (tryNextAddress()) failureTimer.current = setTimeout(showFailure, NEW_ADDRESS_TIMEOUT_MS)
+        if (tryNextUrl()) failureTimer.current = setTimeout(showFailure, NEW_URL_TIMEOUT_MS)
         else showFailure()
       },
     },
     retry: () => {
-      hasRequestedAddress.current = false
+      hasRequestedUrl.current = false
       isRetry.current = true
       if (!media) return
       // `load` resets the position, so it is restored.
