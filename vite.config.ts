@@ -4,7 +4,7 @@ import react from '@vitejs/plugin-react'
 import { build, defineConfig, type Plugin, type Rolldown, type UserConfig } from 'vite'
 import { createContentSecurityPolicy } from './renderer/core/platform/content-security-policy.ts'
 import type { DeploymentSettings } from './renderer/core/platform/deployment'
-import { separateSourceMaps } from './scripts/build/source-maps.ts'
+import { createSourceMapsPlugin } from './scripts/build/source-maps.ts'
 import { collectNotices } from './scripts/build/third-party-notices.ts'
 
 const here = import.meta.dirname
@@ -300,7 +300,7 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     integrationPictures,
     pdfFiles,
     versionInfo,
-    ...(mode === 'production' ? [thirdPartyNotices, separateSourceMaps('renderer')] : []),
+    ...(mode === 'production' ? [thirdPartyNotices, createSourceMapsPlugin('renderer')] : []),
   ],
   resolve: { tsconfigPaths: true },
   define: {

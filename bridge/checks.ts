@@ -22,24 +22,27 @@ export function isAnything(_value: unknown): _value is unknown {
   return true
 }
 
-export function isUndefinedOr<Value>(check: TypeGuard<Value>) {
+export function createOptionalTypeGuard<Value>(check: TypeGuard<Value>) {
   return (value: unknown): value is Value | undefined => value === undefined || check(value)
 }
 
-export function isNullOr<Value>(check: TypeGuard<Value>) {
+export function createNullableTypeGuard<Value>(check: TypeGuard<Value>) {
   return (value: unknown): value is Value | null => value === null || check(value)
 }
 
-export function isOneOf<Option extends string>(...options: Option[]) {
+export function createOneOfTypeGuard<Option extends string>(...options: Option[]) {
   return (value: unknown): value is Option => options.some(option => option === value)
 }
 
-export function isListOf<Item>(check: TypeGuard<Item>) {
+/** Returns a type guard for lists in which each item passes `check`. */
+export function createListTypeGuard<Item>(check: TypeGuard<Item>) {
   return (value: unknown): value is Item[] => Array.isArray(value) && value.every(check)
 }
 
 /** Returns a type guard for objects that checks only the given fields. */
-export function isObjectWith<Value extends object>(fields: { [Name in keyof Value]?: TypeGuard<unknown> }) {
+export function createObjectTypeGuard<Value extends object>(
+  fields: { [Name in keyof Value]?: TypeGuard<unknown> },
+) {
   return (value: unknown): value is Value =>
     typeof value === 'object' &&
     value !== null &&

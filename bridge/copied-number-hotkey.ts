@@ -1,5 +1,5 @@
 // The global shortcut that enters the phone number from the clipboard into the phone, ready to dial.
-import { isNonEmptyString, isOneOf, isString } from './checks'
+import { createOneOfTypeGuard, isNonEmptyString, isString } from './checks'
 import { defineMessageToPage, defineMessageToShell } from './message'
 
 /** An accelerator consists of at least one of these and one of `HOTKEY_KEYS`, joined by "+". */
@@ -20,6 +20,6 @@ export const messagesToPages = {
   /** Makes the main window send the message of the same name to the shell. */
   'global-copy-number-hotkey': defineMessageToPage(),
   'global-copy-number-hotkey-result': defineMessageToPage<[result: 'success' | 'error']>(
-    isOneOf('success', 'error'),
+    createOneOfTypeGuard('success', 'error'),
   ),
 }

@@ -1,5 +1,5 @@
 // Connects the calls of the main window to the desk phones that are attached to this computer.
-import { isAnything, isBoolean, isFiniteNumber, isObjectWith, isString } from './checks'
+import { createObjectTypeGuard, isAnything, isBoolean, isFiniteNumber, isString } from './checks'
 import { defineMessageToPage, defineMessageToShell } from './message'
 
 /** The remote party of a call, as a desk phone displays it. */
@@ -8,7 +8,7 @@ export interface RemoteParty {
   number: string
 }
 
-const isRemoteParty = isObjectWith<RemoteParty>({ name: isString, number: isString })
+const isRemoteParty = createObjectTypeGuard<RemoteParty>({ name: isString, number: isString })
 
 export const messagesToShell = {
   'yealink-web-reset': defineMessageToShell('main'),

@@ -1,5 +1,5 @@
 // Keeps the application menu and the page in the same state.
-import { isBoolean, isObjectWith, isOneOf } from './checks'
+import { createObjectTypeGuard, createOneOfTypeGuard, isBoolean } from './checks'
 import { defineMessageToPage, defineMessageToShell } from './message'
 
 export type ColorMode = 'light' | 'dark' | 'system'
@@ -8,12 +8,12 @@ interface MenuState {
   enableAuthedMenuItems: boolean
 }
 
-const isColorMode = isOneOf<ColorMode>('light', 'dark', 'system')
+const isColorMode = createOneOfTypeGuard<ColorMode>('light', 'dark', 'system')
 
 export const messagesToShell = {
   'update-menus-after-auth': defineMessageToShell<[state: MenuState]>(
     'main',
-    isObjectWith<MenuState>({ enableAuthedMenuItems: isBoolean }),
+    createObjectTypeGuard<MenuState>({ enableAuthedMenuItems: isBoolean }),
   ),
   'color-mode-changed': defineMessageToShell<[mode: ColorMode]>('main', isColorMode),
   'open-devtools': defineMessageToShell('any'),

@@ -1,12 +1,19 @@
 // Messages that show the main window, and open pages and links.
-import { isFiniteNumber, isNonEmptyString, isObjectWith, isOneOf, isString, isUndefinedOr } from './checks'
+import {
+  createObjectTypeGuard,
+  createOneOfTypeGuard,
+  createOptionalTypeGuard,
+  isFiniteNumber,
+  isNonEmptyString,
+  isString,
+} from './checks'
 import { defineMessageToPage, defineMessageToShell, defineRequestToShell } from './message'
 
 interface ThreadReference {
   threadId: number | string
 }
 
-const isThreadReference = isObjectWith<ThreadReference>({
+const isThreadReference = createObjectTypeGuard<ThreadReference>({
   threadId: (value): value is number | string => isFiniteNumber(value) || isString(value),
 })
 
@@ -14,8 +21,8 @@ export const messagesToShell = {
   /** Shows and focuses the main window. With `open-messages`, the window also opens the texts. */
   'focus-main-window': defineMessageToShell<[message?: 'open-messages', thread?: ThreadReference]>(
     'any',
-    isUndefinedOr(isOneOf('open-messages')),
-    isUndefinedOr(isThreadReference),
+    createOptionalTypeGuard(createOneOfTypeGuard('open-messages')),
+    createOptionalTypeGuard(isThreadReference),
   ),
   'open-external-url': defineMessageToShell<[url: string]>('any', isNonEmptyString),
 }
@@ -30,5 +37,7 @@ export const messagesToPages = {
   'deep-link': defineMessageToPage<[link: string]>(isString),
   /** The path of a page of the app, including query and hash. */
   'open-page': defineMessageToPage<[path: string]>(isString),
-  'open-messages': defineMessageToPage<[thread?: ThreadReference]>(isUndefinedOr(isThreadReference)),
+  'open-messages': defineMessageToPage<[thread?: ThreadReference]>(
+    createOptionalTypeGuard(isThreadReference),
+  ),
 }

@@ -1,5 +1,5 @@
 // Visibility, position and size of the popup.
-import { isFiniteNumber, isObjectWith, isOneOf, isString } from './checks'
+import { createObjectTypeGuard, createOneOfTypeGuard, isFiniteNumber, isString } from './checks'
 import { defineMessageToPage, defineMessageToShell, defineRequestToShell } from './message'
 
 export interface PopupSize {
@@ -23,7 +23,10 @@ export type WindowAnchor = (typeof WINDOW_ANCHORS)[number]
 export const messagesToShell = {
   /** The settings as JSON: an object with `callPopEnabled` (default: true) and `leanPopup`. */
   'popup-settings': defineMessageToShell<[text: string]>('main', isString),
-  'set-popup-position': defineMessageToShell<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
+  'set-popup-position': defineMessageToShell<[anchor: WindowAnchor]>(
+    'main',
+    createOneOfTypeGuard(...WINDOW_ANCHORS),
+  ),
   'show-popup-window': defineMessageToShell('any'),
   'hide-popup-window': defineMessageToShell('any'),
   'toggle-popup-window': defineMessageToShell('any'),
@@ -35,6 +38,7 @@ export const requestsToShell = {
   'get-popup-window-height': defineRequestToShell<number>('any'),
 }
 
+/** Messages to the page of the main window, which stores the settings and the size of the popup. */
 export const messagesToPages = {
   /** Makes the main window send the message of the same name to the shell. */
   'popup-settings': defineMessageToPage(),
@@ -44,5 +48,5 @@ export const messagesToPages = {
 
 function isSize(value: unknown): value is PopupSize {
   const isLength = (length: unknown): length is number => isFiniteNumber(length) && length > 0
-  return isObjectWith<PopupSize>({ width: isLength, height: isLength })(value)
+  return createObjectTypeGuard<PopupSize>({ width: isLength, height: isLength })(value)
 }

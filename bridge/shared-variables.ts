@@ -1,11 +1,11 @@
 // Values that all windows share. The shell stores them and broadcasts every change.
 import type { PhoneCall } from './calls'
 import {
+  createListTypeGuard,
+  createNullableTypeGuard,
+  createObjectTypeGuard,
   isBoolean,
   isFiniteNumber,
-  isListOf,
-  isNullOr,
-  isObjectWith,
   isString,
   type TypeGuard,
 } from './checks'
@@ -33,9 +33,9 @@ interface CallAnnouncement {
 }
 
 export const sharedVariables = {
-  MessageQueue: isListOf(isObjectWith<QueuedText>({})),
-  CallList: isListOf(
-    isObjectWith<PhoneCall>({
+  MessageQueue: createListTypeGuard(createObjectTypeGuard<QueuedText>({})),
+  CallList: createListTypeGuard(
+    createObjectTypeGuard<PhoneCall>({
       callUuid: isString,
       status: isString,
       direction: isString,
@@ -44,13 +44,13 @@ export const sharedVariables = {
   ),
   /** An empty object until the main window has sent a list. */
   ParkingLots: isListOrRecord<ParkingLot>,
-  HybridCallState: isObjectWith<object>({}),
+  HybridCallState: createObjectTypeGuard<object>({}),
   SipConnected: isBoolean,
-  ActiveCallUuid: isNullOr(isString),
-  PendingInvitationUuid: isNullOr(isString),
+  ActiveCallUuid: createNullableTypeGuard(isString),
+  PendingInvitationUuid: createNullableTypeGuard(isString),
   IsAtMaxCallLimit: isBoolean,
-  CallAnnouncement: isNullOr(
-    isObjectWith<CallAnnouncement>({ id: isString, message: isString, sentAt: isFiniteNumber }),
+  CallAnnouncement: createNullableTypeGuard(
+    createObjectTypeGuard<CallAnnouncement>({ id: isString, message: isString, sentAt: isFiniteNumber }),
   ),
   /** Whether `CallList` leaves out unanswered calls because the user is on "do not disturb". */
   CallListHidesRinging: isBoolean,

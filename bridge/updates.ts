@@ -1,5 +1,12 @@
 // Updates of the desktop app: their progress, required updates, release channels and the changelog.
-import { isFiniteNumber, isNonEmptyString, isNullOr, isObjectWith, isOneOf, isString } from './checks'
+import {
+  createNullableTypeGuard,
+  createObjectTypeGuard,
+  createOneOfTypeGuard,
+  isFiniteNumber,
+  isNonEmptyString,
+  isString,
+} from './checks'
 import { defineMessageToPage, defineMessageToShell, defineRequestToShell } from './message'
 
 export interface RequiredUpdateAlert {
@@ -119,7 +126,7 @@ export interface ChangelogHistory {
 export const messagesToShell = {
   'required-update-alert': defineMessageToShell<[alert: RequiredUpdateAlert]>(
     'main',
-    isObjectWith<RequiredUpdateAlert>({ title: isAlertText, body: isAlertText }),
+    createObjectTypeGuard<RequiredUpdateAlert>({ title: isAlertText, body: isAlertText }),
   ),
   'updates:check': defineMessageToShell('main'),
   'updates:check-ignoring-install-permission': defineMessageToShell('main'),
@@ -161,8 +168,8 @@ export const requestsToShell = {
   'changelog:fetch-for-viewing': defineRequestToShell<ChangelogRelease | null>('any'),
 }
 
-const isUpdateInfo = isObjectWith<AppUpdateInfo>({ version: isString })
-const isFailure = isObjectWith<AppUpdateFailure>({ name: isString, message: isString })
+const isUpdateInfo = createObjectTypeGuard<AppUpdateInfo>({ version: isString })
+const isFailure = createObjectTypeGuard<AppUpdateFailure>({ name: isString, message: isString })
 
 /** Messages to the page of the main window. */
 export const messagesToPages = {
@@ -170,7 +177,7 @@ export const messagesToPages = {
   /** The download starts automatically. */
   'update:available': defineMessageToPage<[update: AppUpdateInfo]>(isUpdateInfo),
   'update:download-progress': defineMessageToPage<[progress: AppUpdateProgress]>(
-    isObjectWith<AppUpdateProgress>({ percent: isFiniteNumber }),
+    createObjectTypeGuard<AppUpdateProgress>({ percent: isFiniteNumber }),
   ),
   'update:downloaded': defineMessageToPage<[update: AppUpdateInfo]>(isUpdateInfo),
   'update:not-available': defineMessageToPage(),
@@ -179,10 +186,10 @@ export const messagesToPages = {
   /** Updates have failed repeatedly. `downloadUrl` is the installer for a manual installation. */
   'update:blocked': defineMessageToPage<
     [failure: AppUpdateFailure, text: string, downloadUrl: string | null]
-  >(isFailure, isString, isNullOr(isString)),
+  >(isFailure, isString, createNullableTypeGuard(isString)),
   'update:requirement': defineMessageToPage<[requirement: UpdateRequirement]>(
-    isObjectWith<UpdateRequirement>({
-      level: isOneOf('none', 'recommended', 'required'),
+    createObjectTypeGuard<UpdateRequirement>({
+      level: createOneOfTypeGuard('none', 'recommended', 'required'),
       revision: isFiniteNumber,
     }),
   ),

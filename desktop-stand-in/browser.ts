@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { app } from './app'
 import { Browser } from './chromium/browser'
-import { servePrivateScheme } from './private-scheme'
+import { handlePrivateSchemeRequest } from './private-scheme'
 import { settings } from './program'
 import { forwardInterceptedRequest } from './web-request'
 
@@ -15,6 +15,7 @@ interface Running {
 
 let running: Promise<Running> | undefined
 
+/** Starts the browser and the loopback server at the first call. */
 export function getBrowserAndLoopbackPort(): Promise<Running> {
   running ??= start()
   return running
@@ -49,7 +50,7 @@ async function start(): Promise<Running> {
 async function startLoopbackServer(): Promise<number> {
   const server = createServer((incoming, outgoing) => {
     const serveRequest = /\.(localhost|private)$/.test(incoming.headers.host ?? '')
-      ? servePrivateScheme
+      ? handlePrivateSchemeRequest
       : forwardInterceptedRequest
     serveRequest(incoming, outgoing).catch((error: Error) => {
       console.error(`${incoming.url}: ${error.message}`)

@@ -48,16 +48,16 @@ function getHostSuffix(): string {
 
 const BLOB = 'blob:'
 
-export function toBrowserAddress(url: string): string {
-  if (url.startsWith(BLOB)) return BLOB + toBrowserAddress(url.slice(BLOB.length))
+export function toBrowserUrl(url: string): string {
+  if (url.startsWith(BLOB)) return BLOB + toBrowserUrl(url.slice(BLOB.length))
   const scheme = `${registered?.scheme}://`
   return url.startsWith(scheme)
     ? url.slice(scheme.length).replace(/^[^/?#]*/, host => `http://${host}${getHostSuffix()}`)
     : url
 }
 
-export function toProgramAddress(url: string): string {
-  if (url.startsWith(BLOB)) return BLOB + toProgramAddress(url.slice(BLOB.length))
+export function toPrivateSchemeUrl(url: string): string {
+  if (url.startsWith(BLOB)) return BLOB + toPrivateSchemeUrl(url.slice(BLOB.length))
   const [, host, rest] = /^http:\/\/([^/:?#]*)\.(?:localhost|private)((?:[/?#].*)?)$/s.exec(url) ?? []
   return host === undefined || !registered ? url : `${registered.scheme}://${host}${rest}`
 }
@@ -70,8 +70,11 @@ export function getHostSuffixWithoutFetchSupport(): string {
   return registered && !registered.privileges?.supportFetchAPI ? getHostSuffix() : ''
 }
 
-export async function servePrivateScheme(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
-  const url = toProgramAddress(`http://${incoming.headers.host}${incoming.url}`)
+export async function handlePrivateSchemeRequest(
+  incoming: IncomingMessage,
+  outgoing: ServerResponse,
+): Promise<void> {
+  const url = toPrivateSchemeUrl(`http://${incoming.headers.host}${incoming.url}`)
   const handler = handlers.get(registered?.scheme ?? '')
   if (!handler) throw new Error(`Nothing serves ${url}`)
   const { method = 'GET' } = incoming

@@ -18,7 +18,7 @@ import { makeMethodsThrow } from './destroyed-object'
 import { ipcMain } from './ipc-main'
 import { sendToLauncher } from './launcher-messages'
 import { emitAndCheckIfAllowed } from './preventable-events'
-import { getHostSuffixWithoutFetchSupport, toBrowserAddress, toProgramAddress } from './private-scheme'
+import { getHostSuffixWithoutFetchSupport, toBrowserUrl, toPrivateSchemeUrl } from './private-scheme'
 import { electronVersion } from './program'
 import { session } from './session'
 
@@ -148,7 +148,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       this.#pendingLoad = { url, resolve, reject }
     })
     const load = this.#pendingLoad
-    this.#page.navigate(toBrowserAddress(url)).then(errorText => {
+    this.#page.navigate(toBrowserUrl(url)).then(errorText => {
       if (!errorText || load !== this.#pendingLoad) return
       const error = createLoadError(errorText.replace('net::', ''), url)
       this.#pendingLoad = undefined
@@ -171,7 +171,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   }
 
   downloadURL(url: string): void {
-    const link = `Object.assign(document.createElement('a'), ${JSON.stringify({ href: toBrowserAddress(url), download: '' })})`
+    const link = `Object.assign(document.createElement('a'), ${JSON.stringify({ href: toBrowserUrl(url), download: '' })})`
     this.#page.evaluate(`${link}.click()`, true).catch(console.error)
   }
   replaceMisspelling(text: string): void {
@@ -279,7 +279,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         const { loopbackPort } = await running
         return this.session.webRequest.reroute({ ...request, webContentsId: this.id }, loopbackPort)
       },
-      allowsNavigation: (url: string) => this.#allowsNavigation(toProgramAddress(url)),
+      allowsNavigation: (url: string) => this.#allowsNavigation(toPrivateSchemeUrl(url)),
       // If the program prevents this event, the page is unloaded although it has asked to stay.
       allowsUnload: () => !emitAndCheckIfAllowed(this, 'will-prevent-unload'),
       allowsWindow: (window: NewWindow, page: OpenedPage) => this.#allowsWindow(window, page),
@@ -331,7 +331,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   #handleNavigation(address: string, sameDocument: boolean): void {
     this.#isErrorPage = address.startsWith('chrome-error:')
     if (this.#isErrorPage) return
-    this.#url = toProgramAddress(address)
+    this.#url = toPrivateSchemeUrl(address)
     if (sameDocument) {
       this.emit('did-navigate-in-page', {}, this.#url, true)
       return
@@ -378,7 +378,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   #allowsNavigation(url: string): boolean {
     const facts = { url, isSameDocument: false, isMainFrame: true, frame: this.mainFrame }
     if (!emitAndCheckIfAllowed(this, 'will-navigate', facts, url, false, true)) return false
-    const isForOtherProgram = !/^(https?|file):/.test(url) && toBrowserAddress(url) === url
+    const isForOtherProgram = !/^(https?|file):/.test(url) && toBrowserUrl(url) === url
     if (isForOtherProgram) this.#openWithSystem(url)
     return true
   }
@@ -391,7 +391,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   #allowsWindow({ url, name, features }: NewWindow, opened: OpenedPage): boolean {
     const answer = this.#onWindowOpen({
-      url: toProgramAddress(url),
+      url: toPrivateSchemeUrl(url),
       frameName: name,
       features,
       disposition: features ? 'new-window' : 'foreground-tab',

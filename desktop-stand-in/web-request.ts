@@ -7,7 +7,7 @@ import { request as requestSecure } from 'node:https'
 import { pipeline } from 'node:stream/promises'
 import type { BeforeSendResponse, HeadersReceivedResponse, WebRequestFilter } from 'electron'
 import type { InterceptedRequest } from './chromium/page'
-import { toBrowserAddress, toProgramAddress } from './private-scheme'
+import { toBrowserUrl, toPrivateSchemeUrl } from './private-scheme'
 
 type Listener<Result> = (details: object, callback: (result: Result) => void) => void
 
@@ -51,7 +51,7 @@ export class WebRequest {
 
   appliesTo(url: string): boolean {
     const rules = [this.#beforeSend, this.#received]
-    return toProgramAddress(url) === url && rules.some(rule => rule && matches(rule.filter, url))
+    return toPrivateSchemeUrl(url) === url && rules.some(rule => rule && matches(rule.filter, url))
   }
 
   /** Returns the address from which Chromium loads the response. */
@@ -75,7 +75,7 @@ export class WebRequest {
       resourceType: 'xhr',
       timestamp: Date.now(),
     }
-    const sent = readHeaders(incoming, toProgramAddress)
+    const sent = readHeaders(incoming, toPrivateSchemeUrl)
     delete sent.Host
     const requestHeaders = Object.fromEntries(
       Object.entries(sent).map(([name, values]) => [name, values.join(', ')]),
@@ -101,7 +101,7 @@ export class WebRequest {
     })
     if (received.cancel) throw new Error(`The program canceled ${url}`)
     for (const [name, value] of Object.entries(received.responseHeaders ?? responseHeaders)) {
-      outgoing.setHeader(name, [value].flat().map(toBrowserAddress))
+      outgoing.setHeader(name, [value].flat().map(toBrowserUrl))
     }
     outgoing.writeHead(statusCode, statusMessage)
     await pipeline(response, outgoing)
@@ -110,6 +110,7 @@ export class WebRequest {
 
 const rerouted = new Map<string, { request: ReroutedRequest; rules: WebRequest }>()
 
+/** Sends a rerouted request with the changed headers to the real server, and forwards the response to Chromium. */
 export async function forwardInterceptedRequest(
   incoming: IncomingMessage,
   outgoing: ServerResponse,

@@ -1,6 +1,6 @@
 import type { DeploymentSettings } from '@/core/platform/deployment'
 import { HELP_PATH } from './external-pages'
-import { SUPPORT_CHAT_PATH } from './support-chat/support-chat'
+import { SUPPORT_CHAT_SCRIPT_PATH } from './support-chat/support-chat'
 
 export const ANALYTICS_PATH = '/analytics'
 export const CRASH_REPORTS_PATH = '/crash-reports'
@@ -63,7 +63,7 @@ export function createLocalDeployment(
     links: { ...settings.links, notificationHelp: `${apiUrl}${HELP_PATH}/notifications` },
     supportChat: {
       ...settings.supportChat,
-      bootstrapScript: hasSupportChat ? apiUrl + SUPPORT_CHAT_PATH : '',
+      bootstrapScript: hasSupportChat ? apiUrl + SUPPORT_CHAT_SCRIPT_PATH : '',
     },
   }
 }

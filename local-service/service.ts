@@ -24,9 +24,9 @@ import { createSeed, type Seed } from './seed'
 import { Analytics } from './sinks/analytics'
 import { CloudLog } from './sinks/cloud-log'
 import { CrashReports } from './sinks/crash-reports'
-import { SUPPORT_CHAT_PATH, serveSupportChat } from './support-chat/support-chat'
+import { SUPPORT_CHAT_SCRIPT_PATH, serveSupportChatScript } from './support-chat/support-chat'
 import { UserAccounts } from './user-accounts'
-import { createWebHost } from './web-host'
+import { createPageRequestHandler } from './web-host'
 
 interface LocalServiceOptions extends ExternalServiceOptions {
   /** The ports. Default: free ones. */
@@ -137,7 +137,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   api.serve((request, response, address) => {
     if (address.pathname === '/') return handleControlPage(request, response)
     if (isExternalPage(address)) return serveExternalPage(address, response)
-    if (address.pathname === SUPPORT_CHAT_PATH) return serveSupportChat(response)
+    if (address.pathname === SUPPORT_CHAT_SCRIPT_PATH) return serveSupportChatScript(response)
     if (address.pathname.startsWith(ANALYTICS_PATH)) {
       return analytics.handleRequest(request, response, address.pathname.slice(ANALYTICS_PATH.length))
     }
@@ -150,7 +150,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const handleSignIn = createOneClickSignInHandler(accounts, controlOrigins)
   const addresses = { apiUrl, webUrl, filesUrl: files.origin, pbxUrl: pbx?.url }
-  const handlePage = createWebHost({
+  const handlePage = createPageRequestHandler({
     pages,
     addresses,
     externalServices: options,

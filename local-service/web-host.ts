@@ -36,7 +36,7 @@ interface WebHost {
   now: () => number
 }
 
-export function createWebHost({ pages, addresses, externalServices, release, now }: WebHost) {
+export function createPageRequestHandler({ pages, addresses, externalServices, release, now }: WebHost) {
   const policy = createContentSecurityPolicy(
     createLocalDeployment(usualSettings, addresses, externalServices),
   )

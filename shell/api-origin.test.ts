@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getWebAppOrigin, setAllowOriginHeader } from './api-origin'
+import { getWebAppOrigin, withAllowOriginHeader } from './api-origin'
 
 it.each([
   ['https://api.uk.vantri.example:8443/app/v1/', 'https://app.uk.vantri.example'],
@@ -15,7 +15,7 @@ it('replaces the allowed origin of a response', () => {
     'ACCESS-CONTROL-ALLOW-ORIGIN': ['x'],
     date: ['today'],
   }
-  expect(setAllowOriginHeader(headers, 'vururarevod://bundle')).toEqual({
+  expect(withAllowOriginHeader(headers, 'vururarevod://bundle')).toEqual({
     date: ['today'],
     'Access-Control-Allow-Origin': ['vururarevod://bundle'],
   })

@@ -8,7 +8,7 @@ export function getWebAppOrigin(address: string, fallback: string): string {
   return `${protocol}//${hostname.replace(/^api/, 'app')}`
 }
 
-export function setAllowOriginHeader(
+export function withAllowOriginHeader(
   headers: Record<string, string[]>,
   origin: string,
 ): Record<string, string[]> {

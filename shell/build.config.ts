@@ -3,7 +3,7 @@ import { builtinModules } from 'node:module'
 import { resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
 import program from '../package.json' with { type: 'json' }
-import { separateSourceMaps } from '../scripts/build/source-maps.ts'
+import { createSourceMapsPlugin } from '../scripts/build/source-maps.ts'
 
 const outDir = resolve(import.meta.dirname, '../dist/shell')
 const external = ['electron', ...builtinModules, /^node:/]
@@ -20,7 +20,7 @@ const manifest: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [manifest, separateSourceMaps('shell')],
+  plugins: [manifest, createSourceMapsPlugin('shell')],
   root: import.meta.dirname,
   publicDir: false,
   cacheDir: resolve(import.meta.dirname, '../.cache/vite-shell'),

@@ -9,7 +9,7 @@ import { registerShortcut, unregisterShortcut } from './shortcuts'
 /**
  * Applies the stored setting, which is JSON. The page sends it each time it loads, so only a failure is reported back.
  */
-export function applyStoredHotkey(experiments: string): void {
+export function applyHotkeySetting(experiments: string): void {
   try {
     const { globalPhoneCapture } = JSON.parse(experiments)
     const { enabled = false, keyCombo } = Object(globalPhoneCapture)

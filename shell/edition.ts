@@ -1,8 +1,8 @@
 // Each partner has its own edition of the app, which runs beside the standard one.
-import type { Manifest } from './manifest'
+import type { PackageManifest } from './package-manifest'
 
 /** Returns the ID of the partner whose edition this is, or null in the standard edition. */
-export function getManifestPartnerId({ partnerId }: Manifest): string | null {
+export function getManifestPartnerId({ partnerId }: PackageManifest): string | null {
   return partnerId && partnerId !== 'default' ? partnerId : null
 }
 
@@ -10,6 +10,6 @@ export function getManifestPartnerId({ partnerId }: Manifest): string | null {
  * Returns whether this is a build for testers: an installed `dev` or `nightly` release. Other builds don't accept
  * tester settings, which would be unsafe there.
  */
-export function isTestBuild({ buildEnv }: Manifest, isPackaged: boolean): boolean {
+export function isTestBuild({ buildEnv }: PackageManifest, isPackaged: boolean): boolean {
   return isPackaged && (buildEnv === 'dev' || buildEnv === 'nightly')
 }

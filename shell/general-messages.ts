@@ -2,7 +2,7 @@
 import { app, clipboard } from 'electron'
 import { popupCallActionMessages } from '../bridge/call-actions'
 import { getMessageNames } from '../bridge/message'
-import { applyStoredHotkey, setHotkey, unregisterHotkey } from './copied-number-hotkey'
+import { applyHotkeySetting, setHotkey, unregisterHotkey } from './copied-number-hotkey'
 import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
 import { focusMainWindow, getMainWindow, sendToMainWindow } from './main-window'
@@ -51,7 +51,7 @@ export function registerGeneralMessageHandlers(): void {
   registerMessageHandler('color-mode-changed', showColorModeInMenu)
   registerMessageHandler('required-update-alert', showRequiredUpdateAlert)
 
-  registerMessageHandler('global-copy-number-hotkey', applyStoredHotkey)
+  registerMessageHandler('global-copy-number-hotkey', applyHotkeySetting)
   registerMessageHandler('set-copy-number-hotkey', setHotkey)
   registerMessageHandler('remove-copy-number-hotkey', unregisterHotkey)
 

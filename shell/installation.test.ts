@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 
 import { getManifestPartnerId, isTestBuild } from './edition'
-import { readManifest } from './manifest'
+import { readPackageManifest } from './package-manifest'
 import { readTesterSettingsFile } from './tester-settings'
 import { DEFAULT_RELEASE_CHANNELS } from './updates/channel-list'
 import {
@@ -28,12 +28,12 @@ it.each([
   ['above the scripts of a run from source', 'package.json', false, null],
 ])('reads the manifest %s', (_place, file, isPackaged, partner) => {
   writeFileSync(join(folder, file), '{"partnerId":"acme"}')
-  expect(getManifestPartnerId(readManifest(join(folder, 'shell'), isPackaged))).toBe(partner)
+  expect(getManifestPartnerId(readPackageManifest(join(folder, 'shell'), isPackaged))).toBe(partner)
 })
 
 it('ignores a broken manifest, and finds no partner in the standard edition', () => {
   writeFileSync(join(folder, 'package.json'), '{')
-  expect(readManifest(join(folder, 'shell'), true)).toEqual({})
+  expect(readPackageManifest(join(folder, 'shell'), true)).toEqual({})
   expect([{}, { partnerId: '' }, { partnerId: 'default' }].map(getManifestPartnerId)).toEqual([
     null,
     null,

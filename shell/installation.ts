@@ -4,12 +4,12 @@ import { app } from 'electron'
 import { BUNDLE_ORIGIN } from './bundle'
 import { composeDeployment } from './deployment'
 import { getManifestPartnerId, isTestBuild } from './edition'
-import { readManifest } from './manifest'
+import { readPackageManifest } from './package-manifest'
 import { readTesterSettingsFile, type TesterSettings } from './tester-settings'
 
 /** The folder of the shell's scripts. The folder of the pages is next to it. */
 const scriptFolder = import.meta.dirname
-export const manifest = readManifest(scriptFolder, app.isPackaged)
+export const manifest = readPackageManifest(scriptFolder, app.isPackaged)
 
 export const version = manifest.version ?? app.getVersion()
 export const partner = getManifestPartnerId(manifest)
@@ -29,7 +29,7 @@ export const appUserModelId = manifest.appId ?? deployment.appUserModelId
 
 export const preloadScript = join(scriptFolder, 'preload.cjs')
 /** The folder of the built pages. */
-export const bundleFolder = join(scriptFolder, '../renderer')
+export const builtPagesFolder = join(scriptFolder, '../renderer')
 /** The origin of the pages: the bundle, or the development server. */
 export const pageOrigin = app.isPackaged ? BUNDLE_ORIGIN : new URL(deployment.pages).origin
 

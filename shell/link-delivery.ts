@@ -4,14 +4,14 @@ import { DeepLinks, findDeepLink } from './deep-links'
 import { logToMainPage } from './log'
 import { focusMainWindow, getMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
 import { registerRequestHandler } from './messages'
-import { isQuitting, scheduleRestart } from './shutdown'
+import { isQuitting, scheduleRestartAfterQuit } from './shutdown'
 
 const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => sendToMainWindow('deep-link', link))
 
 /** Sends a link to the main page. If the app is quitting, restarts it with the link. */
 export function sendLinkToPage(link: string, delayMs: number): void {
   if (isQuitting()) {
-    scheduleRestart(link)
+    scheduleRestartAfterQuit(link)
     return
   }
   links.deliver(link, delayMs)
@@ -20,14 +20,14 @@ export function sendLinkToPage(link: string, delayMs: number): void {
 }
 
 /** Must be called before the app is ready: macOS first starts the app and then reports the link. */
-export function registerLinkHandlers(): void {
+export function listenForAppLinks(): void {
   app.on('open-url', (event, link) => {
     event.preventDefault()
     logToMainPage(`Received deep link on macOS: ${link}`)
     sendLinkToPage(link, 1_250)
   })
   // macOS starts no second process. It activates the running one, even while that is quitting.
-  app.on('activate', () => isQuitting() && scheduleRestart())
+  app.on('activate', () => isQuitting() && scheduleRestartAfterQuit())
   registerRequestHandler('deep-link:take-launch-url', () => links.consumeLink())
   mainWindowEvents.on('pageUnloaded', () => links.handlePageUnload())
 }
@@ -39,7 +39,7 @@ export function registerLinkHandlers(): void {
 export function registerSecondLaunchHandler(): void {
   app.on('second-instance', (_event, commandLine) => {
     logToMainPage('Received second-instance event.')
-    if (isQuitting()) scheduleRestart()
+    if (isQuitting()) scheduleRestartAfterQuit()
     const link = findDeepLink(commandLine)
     if (link) {
       logToMainPage(`Received deep link on Windows/Linux: ${link}`)

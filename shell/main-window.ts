@@ -2,7 +2,7 @@
 import { EventEmitter } from 'node:events'
 import { app, type BrowserWindow, type WebContents } from 'electron'
 import type { MessageToPageName, MessageToPageValues } from '../bridge/all-messages'
-import { getWebAppOrigin, setAllowOriginHeader } from './api-origin'
+import { getWebAppOrigin, withAllowOriginHeader } from './api-origin'
 import { reportWarning } from './crash-reports'
 import { deployment, isDebugMode, pageOrigin } from './installation'
 import { logToMainPage, setLogTarget } from './log'
@@ -114,7 +114,7 @@ function watchPage(page: WebContents): void {
     }),
   )
   session.webRequest.onHeadersReceived(serviceFilter, ({ responseHeaders = {} }, callback) =>
-    callback({ responseHeaders: setAllowOriginHeader(responseHeaders, pageOrigin) }),
+    callback({ responseHeaders: withAllowOriginHeader(responseHeaders, pageOrigin) }),
   )
 }
 

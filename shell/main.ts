@@ -13,14 +13,14 @@ import { registerGeneralMessageHandlers } from './general-messages'
 import {
   acceptsTesterSettings,
   appUserModelId,
-  bundleFolder,
+  builtPagesFolder,
   deployment,
   isDebugMode,
   isTelemetryDisabled,
   partner,
   version,
 } from './installation'
-import { registerLinkHandlers, registerSecondLaunchHandler } from './link-delivery'
+import { listenForAppLinks, registerSecondLaunchHandler } from './link-delivery'
 import { restrictNavigation } from './links'
 import { logToMainPage } from './log'
 import { machine } from './machine'
@@ -36,13 +36,13 @@ import {
   handleRollbackCommandLineOption,
   registerProductionChannelShortcut,
 } from './updates/emergency-rollback'
-import { verifyInstalledFiles } from './updates/install-integrity'
+import { reportIncompleteInstallation } from './updates/install-integrity'
 import { getCurrentChannel, refetchChannelList } from './updates/release-channels'
-import { getUpdateRecords, recordUpdateAttempt } from './updates/update-attempts'
+import { getUpdateRecordStore, recordUpdateAttempt } from './updates/update-attempts'
 import {
   checkForUpdatesAfterStart,
-  decideUpdateOnQuit,
   handleRejectionIfFromUpdater,
+  keepOrDiscardUpdateOnQuit,
   startInstallerIfRequested,
 } from './updates/update-flow'
 import { registerUpdateMessageHandlers } from './updates/update-messages'
@@ -51,7 +51,7 @@ import { registerVariableHandlers, sharedVariableStore } from './window-variable
 
 const DESK_PHONE_STOP_TIMEOUT_MS = 2_000
 
-registerLinkHandlers()
+listenForAppLinks()
 registerGeneralMessageHandlers()
 registerUpdateMessageHandlers()
 app.on('before-quit', guardQuit)
@@ -124,13 +124,13 @@ async function start(): Promise<void> {
     process.versions.electron,
   )
   registerProductionChannelShortcut()
-  getUpdateRecords()
-  verifyInstalledFiles()
+  getUpdateRecordStore()
+  reportIncompleteInstallation()
   registerVariableHandlers()
   showMenu()
   showStartupMessage()
   protocol.handle(BUNDLE_SCHEME, ({ url }) =>
-    handleBundleRequest(url, { root: bundleFolder, isVerbose: isDebugMode }),
+    handleBundleRequest(url, { root: builtPagesFolder, isVerbose: isDebugMode }),
   )
   logToMainPage(`App version: ${version}`)
   startPopupPositioning()
@@ -164,7 +164,7 @@ async function stopServices(event: { preventDefault(): void }): Promise<void> {
     await Promise.race([deskPhoneConnection.stop(), pause(DESK_PHONE_STOP_TIMEOUT_MS)])
   } finally {
     enterShutdownStage('stopped')
-    decideUpdateOnQuit()
+    keepOrDiscardUpdateOnQuit()
     if (!startInstallerIfRequested()) quitOrRestart()
   }
 }

@@ -8,7 +8,7 @@ import { machine } from './machine'
 import { getMainWindow, sendToMainWindow } from './main-window'
 import { createMenuTemplate, SIGNED_IN_MENU_ITEM_IDS } from './menu-template'
 import { getPopupWindow } from './popup-window'
-import { reloadWindow } from './quit-guard'
+import { confirmAndReloadWindow } from './quit-guard'
 
 let isSignedIn = false
 let colorMode: ColorMode = 'light'
@@ -26,7 +26,7 @@ export function showMenu(): void {
     },
     openSupportSite: () => openExternally(deployment.supportSite),
     openDevTools: openDevToolsOfBothWindows,
-    reload: isFresh => reloadWindow(BrowserWindow.getFocusedWindow(), isFresh),
+    reload: isFresh => confirmAndReloadWindow(BrowserWindow.getFocusedWindow(), isFresh),
   })
   Menu.setApplicationMenu(Menu.buildFromTemplate(template))
 }

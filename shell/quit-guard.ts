@@ -31,14 +31,14 @@ let confirmedPage: WebContents | undefined
 export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
   if (hasReachedShutdownStage('closingWindows') || !app.isReady()) return
   event.preventDefault()
-  await confirmAndQuit()
+  await confirmEndOfCallsAndQuit()
 }
 
 /**
  * Quits the app. During a call, asks for confirmation first. Resolves to false, without calling `prepare`, if the user
  * prefers to continue the call.
  */
-export async function confirmAndQuit(prepare = () => {}): Promise<boolean> {
+export async function confirmEndOfCallsAndQuit(prepare = () => {}): Promise<boolean> {
   if (isConfirming) return false
   isConfirming = true
   try {
@@ -59,7 +59,7 @@ export function guardSystemShutdown(event: { preventDefault(): void }): void {
 }
 
 /** Reloads a window. Asks first if that would end a call. */
-export async function reloadWindow(window: BrowserWindow | null, isFresh: boolean): Promise<void> {
+export async function confirmAndReloadWindow(window: BrowserWindow | null, isFresh: boolean): Promise<void> {
   if (!window || isConfirming) return
   isConfirming = true
   try {

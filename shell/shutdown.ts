@@ -26,7 +26,7 @@ export function isQuitting(): boolean {
 }
 
 /** Makes `quitOrRestart` restart the app. The restarted app opens the latest link. */
-export function scheduleRestart(link = restart?.link): void {
+export function scheduleRestartAfterQuit(link = restart?.link): void {
   restart = link === undefined ? {} : { link }
 }
 

@@ -26,7 +26,7 @@ export const PERMISSION_QUERY_CHANNEL = 'stand-in:query-permission'
 /** A global variable that marks a new window which the program denies. `window.open` then returns null. */
 export const DENIED = 'deniedByProgram'
 
-export interface ProcessInfo {
+export interface PreloadProcessValues {
   arch: string
   platform: string
   systemVersion: string
@@ -38,7 +38,7 @@ export function createPageScripts(
     preload,
     processInfo,
     unfetchable,
-  }: { preload: string | undefined; processInfo: ProcessInfo; unfetchable: string },
+  }: { preload: string | undefined; processInfo: PreloadProcessValues; unfetchable: string },
   keepsFocus: boolean,
 ) {
   const bridge = `bridge-${crypto.randomUUID()}`
@@ -237,7 +237,7 @@ function runInPage(
 
 function runInPreload(
   names: Record<'bridge' | 'send' | 'receive' | 'query', string> & {
-    processInfo: ProcessInfo
+    processInfo: PreloadProcessValues
     keepsFocus: boolean
   },
   tools: { connectWorlds: typeof connectWorlds; toText: typeof serialize; fromText: typeof deserialize },

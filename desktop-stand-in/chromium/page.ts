@@ -9,7 +9,7 @@ import {
   type MessageFromPage,
   type MessageToPage,
   PRELOAD_WORLD,
-  type ProcessInfo,
+  type PreloadProcessValues,
   RECEIVE_FROM_PROGRAM,
   SEND_TO_PROGRAM,
 } from './page-scripts'
@@ -31,7 +31,7 @@ export interface NewWindow {
 /** The settings and decisions of the program for its page. */
 interface PageRules {
   preload: string | undefined
-  processInfo: ProcessInfo
+  processInfo: PreloadProcessValues
   /** The suffix of hosts whose files pages can't load with `fetch`. Empty if there is none. */
   unfetchable: string
   userAgent: string | undefined

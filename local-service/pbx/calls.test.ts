@@ -4,7 +4,7 @@ import extensionSettings from '../records/extension-settings'
 import { DENTAL_PBX_ID } from '../seed'
 import { HOLD_HERTZ } from './conversation'
 import {
-  connectTestPhones,
+  establishTestCall,
   hasSessionEnded,
   hearsFrequency,
   hold,
@@ -19,7 +19,7 @@ const registerAnnaAndJose = () => Promise.all([register('anna', 500), register('
 describe('a call between two users', () => {
   it.each(['the caller', 'the callee'])('lasts until %s hangs up', async who => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [session, invitation] = await connectTestPhones(anna, '1002', jose)
+    const [session, invitation] = await establishTestCall(anna, '1002', jose)
     expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Anna Peeters', uri: { user: '1001' } })
     expect([hearsFrequency(session, 500), hearsFrequency(invitation, 800)]).toEqual([false, false])
     await (who === 'the caller' ? session : invitation).bye()
@@ -28,14 +28,14 @@ describe('a call between two users', () => {
 
   it('ends when one of the apps disappears without hanging up', async () => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [, invitation] = await connectTestPhones(anna, '1002', jose)
+    const [, invitation] = await establishTestCall(anna, '1002', jose)
     await anna.stop()
     await until(() => hasSessionEnded(invitation))
   })
 
   it('plays a tone during hold, and reconnects the audio after that', async () => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [session, invitation] = await connectTestPhones(anna, '1002', jose)
+    const [session, invitation] = await establishTestCall(anna, '1002', jose)
     expect(await hold(session, 'sendonly')).toBe(200)
     await until(() => hearsFrequency(invitation, HOLD_HERTZ) && !hearsFrequency(invitation, 500))
     expect(await hold(session, 'sendrecv')).toBe(200)
@@ -48,7 +48,7 @@ describe('a call between two users', () => {
 
   it('survives an interruption of the network', async () => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [session, invitation] = await connectTestPhones(anna, '1002', jose)
+    const [session, invitation] = await establishTestCall(anna, '1002', jose)
     const resume = getService().pbx.pause()
     await until(() => !hearsFrequency(session, 800) && !hearsFrequency(invitation, 500))
     const answer = anna.transfer(session, '1003')

@@ -4,8 +4,8 @@ import { createTone, getTonePacket, mixPackets, type ToneAudio } from './tones'
 
 export const HOLD_HERTZ = 330
 export const RING_HERTZ = 440
-export const HOLD_TONE = createTone([HOLD_HERTZ])
-export const RING_TONE = createTone([RING_HERTZ, 480], 1, 2)
+export const HOLD_TONE_AUDIO = createTone([HOLD_HERTZ])
+export const RING_TONE_AUDIO = createTone([RING_HERTZ, 480], 1, 2)
 
 /** An audio packet of 20 ms. Sequence and timestamp are continuous as long as the speaker stays the same. */
 export interface AudioPacket {
@@ -93,7 +93,7 @@ export class Conversation {
     const bufferedPackets = this.members.get(packet.speaker)
     const payload =
       speakers.length === 0
-        ? getTonePacket(this.tone ?? HOLD_TONE, packet.timestamp)
+        ? getTonePacket(this.tone ?? HOLD_TONE_AUDIO, packet.timestamp)
         : mixPackets(speakers.flatMap(speaker => bufferedPackets?.get(speaker)?.shift() ?? []))
     packet.speaker.receiveAudio({ ...packet, payload })
   }

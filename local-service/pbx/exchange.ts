@@ -5,7 +5,7 @@ import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
 import { AudioConnection, type SimulatedNetwork } from './audio-connection'
 import { type CallPartyInfo, type HistoryEntryStarter, trackAnsweredCall } from './call-history'
-import { Conversation, type ConversationParty, HOLD_TONE, RING_TONE } from './conversation'
+import { Conversation, type ConversationParty, HOLD_TONE_AUDIO, RING_TONE_AUDIO } from './conversation'
 import { PBX_CONTACT_HEADER } from './dialog'
 import type { ExternalCallOptions, ExternalPhone } from './external-phone'
 import { PARK_PREFIX, ParkingLots } from './parking-lots'
@@ -149,7 +149,7 @@ export class Exchange {
         onRinging: () => {},
         headers: writeHeaders({ ...call, isClickToCall: true }),
       })
-      ownConversation.tone = RING_TONE
+      ownConversation.tone = RING_TONE_AUDIO
       const [answeredPhone] = ownConversation.parties
       if (!answeredPhone) throw new UnreachableError(487)
       const newConversation = await this.find(
@@ -209,7 +209,7 @@ export class Exchange {
           ),
         )
       case 'ExtensionConferenceRoom': {
-        const room = this.conferenceRooms.get(extension) ?? new Conversation(HOLD_TONE)
+        const room = this.conferenceRooms.get(extension) ?? new Conversation(HOLD_TONE_AUDIO)
         this.conferenceRooms.set(extension, room)
         return async () => room
       }
@@ -260,7 +260,7 @@ export class Exchange {
   private async ringExternalPhone(phone: ExternalPhone, ringRequest: RingRequest): Promise<Conversation> {
     // Without a tone, the caller would be disconnected if the phone plays an announcement and hangs up without
     // answering.
-    const conversation = new Conversation(HOLD_TONE)
+    const conversation = new Conversation(HOLD_TONE_AUDIO)
     const { signal, onRinging, onAnnouncement, callerId, caller } = ringRequest
     const status = await phone.ring({
       signal,
@@ -319,7 +319,7 @@ export class Exchange {
   private connectAttended({ other, accept, release }: Transfer, replaces: string): void {
     const replaced = [...this.calls].find(call => call.matchesReplaces(replaces))
     if (!replaced?.conversation) throw new UnreachableError(481)
-    accept(HOLD_TONE)
+    accept(HOLD_TONE_AUDIO)
     release()
     replaced.conversation.join(other)
     replaced.hangUp()
@@ -327,7 +327,7 @@ export class Exchange {
 
   private park({ other, conversation, accept, release }: Transfer, lot: string): void {
     this.parkingLots.checkIsFree(lot)
-    accept(HOLD_TONE)
+    accept(HOLD_TONE_AUDIO)
     this.parkingLots.park(lot, other, conversation)
     release()
   }
@@ -340,7 +340,7 @@ export class Exchange {
     number: string,
   ): Promise<void> {
     const ring = this.find(number, other)
-    accept(RING_TONE)
+    accept(RING_TONE_AUDIO)
     try {
       const newConversation = await ring({ caller: other, signal: other.endSignal, onRinging: release })
       release()

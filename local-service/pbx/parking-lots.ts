@@ -1,5 +1,5 @@
 // Parks calls until a phone dials the number of their parking lot.
-import { type Conversation, type ConversationParty, HOLD_TONE } from './conversation'
+import { type Conversation, type ConversationParty, HOLD_TONE_AUDIO } from './conversation'
 import type { Presence } from './presence'
 import { UnreachableError } from './unreachable-error'
 
@@ -26,7 +26,7 @@ export class ParkingLots {
 
   /** Parks a party. It stays in its conversation when the others leave. */
   park(number: string, party: ConversationParty, conversation: Conversation): void {
-    conversation.tone = HOLD_TONE
+    conversation.tone = HOLD_TONE_AUDIO
     this.parked.set(number, conversation)
     this.presence.updateState(PARK_PREFIX + number, number, 'confirmed')
     party.endSignal.addEventListener('abort', () => {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, it } from 'vitest'
-import { connectTestPhones, hasSessionEnded, hearsFrequency, startPbxForEachTest, until } from './test-phone'
+import { establishTestCall, hasSessionEnded, hearsFrequency, startPbxForEachTest, until } from './test-phone'
 
 /** The uuid of José's extension. */
 const JOSE_LINE = 'eeeeeeee-0000-4000-8000-000000001002'
@@ -30,7 +30,7 @@ it('applies a fault to the next request', async () => {
     isAnswered = true
   })
   await until(() => requests.filter(({ method }) => method === 'INVITE').length === 2)
-  await connectTestPhones(anna, '1002', jose)
+  await establishTestCall(anna, '1002', jose)
   expect(isAnswered).toBe(false)
 })
 
@@ -110,7 +110,7 @@ it('reports the presence of an extension', async () => {
 
 it('stops without notice and starts again', async () => {
   const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
-  const [session, invitation] = await connectTestPhones(anna, '1002', jose)
+  const [session, invitation] = await establishTestCall(anna, '1002', jose)
   await getService().pbx.stop()
   await expect(connect('mia')).rejects.toThrow()
   await until(() => !hearsFrequency(session, 800) && !hearsFrequency(invitation, 500))

@@ -244,7 +244,7 @@ export function startPbxForEachTest() {
 }
 
 /** Connects two phones and waits until both hear each other. */
-export async function connectTestPhones(caller: TestPhone, number: string, callee: TestPhone) {
+export async function establishTestCall(caller: TestPhone, number: string, callee: TestPhone) {
   const { session, status } = caller.call(number)
   const invitation = await callee.pickUp()
   expect(await status).toBe(200)

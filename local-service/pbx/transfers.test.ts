@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { HOLD_HERTZ, RING_HERTZ } from './conversation'
 import {
-  connectTestPhones,
+  establishTestCall,
   hasSessionEnded,
   hearsFrequency,
   hold,
@@ -15,7 +15,7 @@ const { getService, register } = startPbxForEachTest()
 async function connectAnnaAndJose() {
   const people = await Promise.all([register('anna', 500), register('jose', 800), register('mia', 1100)])
   const [anna, jose, mia] = people
-  const [session, invitation] = await connectTestPhones(anna, '1002', jose)
+  const [session, invitation] = await establishTestCall(anna, '1002', jose)
   return { anna, jose, mia, session, invitation }
 }
 
@@ -58,7 +58,7 @@ it('disconnects the other party if the transfer is not answered', async () => {
 it('connects the parties of both calls of the app', async () => {
   const { anna, mia, session, invitation } = await connectAnnaAndJose()
   await hold(session, 'sendonly')
-  const [second, consulted] = await connectTestPhones(anna, '1003', mia)
+  const [second, consulted] = await establishTestCall(anna, '1003', mia)
   expect(await anna.transfer(session, second)).toBe(202)
   await until(() => hasSessionEnded(session) && hasSessionEnded(second))
   await until(() => hearsFrequency(invitation, 1100) && hearsFrequency(consulted, 800))
@@ -72,7 +72,7 @@ it('keeps a parked call until a phone dials the lot', async () => {
   await until(() => hasSessionEnded(session) && hearsFrequency(invitation, HOLD_HERTZ))
   expect(lot).toEqual(['terminated', 'confirmed'])
 
-  const [other] = await connectTestPhones(anna, '1003', mia)
+  const [other] = await establishTestCall(anna, '1003', mia)
   expect(await anna.transfer(other, 'park+5901')).toBe(486)
   const { session: fetched, status } = anna.call('5901')
   expect(await status).toBe(200)

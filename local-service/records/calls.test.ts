@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
 import type { Page } from '../../renderer/core/service/pagination'
-import { connectTestPhones, startPbxForEachTest } from '../pbx/test-phone'
+import { establishTestCall, startPbxForEachTest } from '../pbx/test-phone'
 import { sendRequestAs } from '../send-request-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'
@@ -74,7 +74,7 @@ describe('new calls of the PBX', () => {
 
   it('are added while active, and updated when they end or are missed', async () => {
     const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
-    const [session] = await connectTestPhones(anna, '1002', jose)
+    const [session] = await establishTestCall(anna, '1002', jose)
     const running = await getNewest()
     expect(running).toMatchObject({ direction: 'internal', status: 'in-progress', ended_at: null })
     expect(running && getPartyNames(running)).toEqual(['Anna Peeters', 'José Núñez'])

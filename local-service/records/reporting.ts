@@ -4,8 +4,8 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError, type RouteRequest } from '../route-table'
 import { CLINICS_PBX_ID, type SeedUser } from '../seed'
 import {
-  type CallStatisticsEntry,
   createCallStatisticsOfYear,
+  type ReportedCall,
   toCallStatisticsEntry,
 } from './call-history/reported-calls'
 import { toIsoText } from './call-history/stored-call'
@@ -18,9 +18,9 @@ export default function reporting({ seed, now, get }: ServiceContext) {
   const { collection } = get(calls)
   const numbersOf = (pbxId: number) =>
     get(phoneNumbers).collection.all.filter(({ pbx_id }) => pbx_id === pbxId)
-  let year: CallStatisticsEntry[] | undefined
+  let year: ReportedCall[] | undefined
 
-  function listCalls(pbxId: number): CallStatisticsEntry[] {
+  function listCalls(pbxId: number): ReportedCall[] {
     const numbers = numbersOf(pbxId)
     const storedCalls = collection.all
       .filter(({ pbx_id, direction }) => pbx_id === pbxId && direction !== CallDirection.Internal)
@@ -34,10 +34,7 @@ export default function reporting({ seed, now, get }: ServiceContext) {
   }
 
   /** Returns the calls that match the query. Users can only read reports of their own PBXs. */
-  function find({
-    person,
-    address,
-  }: Pick<RouteRequest, 'address'> & { person: SeedUser }): CallStatisticsEntry[] {
+  function find({ person, address }: Pick<RouteRequest, 'address'> & { person: SeedUser }): ReportedCall[] {
     const query = address.searchParams
     const pbxId = Number(query.get('pbx'))
     if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
@@ -97,14 +94,11 @@ export default function reporting({ seed, now, get }: ServiceContext) {
   }
 }
 
-const getNumber = (call: CallStatisticsEntry) => call.phoneNumber
-const getHour = (call: CallStatisticsEntry) => Math.floor(call.startedAt / HOUR_MS) * HOUR_MS
+const getNumber = (call: ReportedCall) => call.phoneNumber
+const getHour = (call: ReportedCall) => Math.floor(call.startedAt / HOUR_MS) * HOUR_MS
 
-function groupBy<Key>(
-  found: CallStatisticsEntry[],
-  getKey: (call: CallStatisticsEntry) => Key,
-): [Key, CallStatisticsEntry[]][] {
-  const groups = new Map<Key, CallStatisticsEntry[]>()
+function groupBy<Key>(found: ReportedCall[], getKey: (call: ReportedCall) => Key): [Key, ReportedCall[]][] {
+  const groups = new Map<Key, ReportedCall[]>()
   for (const call of found) {
     const group = groups.get(getKey(call))
     if (group) group.push(call)
@@ -113,11 +107,11 @@ function groupBy<Key>(
   return [...groups]
 }
 
-function countAnswers(found: CallStatisticsEntry[]) {
+function countAnswers(found: ReportedCall[]) {
   const answered = found.filter(({ isAnswered }) => isAnswered).length
   return { answered, rejected: found.length - answered }
 }
 
-function countTime(found: CallStatisticsEntry[]) {
+function countTime(found: ReportedCall[]) {
   return { calls: found.length, seconds: found.reduce((sum, { seconds }) => sum + seconds, 0) }
 }

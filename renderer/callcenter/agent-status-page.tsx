@@ -8,7 +8,7 @@ import { callCenterAgentsQuery } from '@/telephony/agent-queue/agents-queries'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { AgentBoard } from './agent-board/agent-board'
-import { CurrentTime } from './agent-board/current-time'
+import { TimeAndWeekday } from './agent-board/time-and-weekday'
 import styles from './agent-status-page.module.css'
 import { CallCenterPageLayout } from './frame/call-center-page-layout'
 import { QueryErrorNotice } from './frame/query-error-notice'
@@ -35,7 +35,7 @@ function AgentStatus({ pbx }: { pbx: Pbx }) {
       notice={agents.data && <QueryErrorNotice query={agents} />}
     >
       <div className={styles.board}>
-        <CurrentTime now={now} />
+        <TimeAndWeekday now={now} />
         <div className={styles.agents}>
           <QueryContent query={agents}>
             {data =>

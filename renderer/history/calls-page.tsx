@@ -25,9 +25,9 @@ import { CallFiltersButton } from './calls/filters/call-filters-button'
 import { useOwnCallChangeListener } from './calls/own-calls'
 import {
   getCallDateRangeOrDefault,
+  getParamsWithoutPosition,
   NEWEST_FIRST,
   readCallFilter,
-  removePositionParam,
 } from './calls/search/call-search'
 import { CallSearchField } from './calls/search/search-field'
 import { loadCallSearch, storeCallSearch } from './calls/search/stored-search'
@@ -54,7 +54,7 @@ export function CallsPage() {
 
 /** Stores each change of the search for the next visit. */
 function useStoredSearch(pbxId: number, params: URLSearchParams): void {
-  const search = removePositionParam(params).toString()
+  const search = getParamsWithoutPosition(params).toString()
   const previous = useRef(search)
   // A link to a position in a recording contains no search.
   const isPositionLink = search === '' && params.size > 0
@@ -71,7 +71,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const frame = useRef<HTMLElement>(null)
   const { tableSize, hasFilterLabels, hasExportLabel } = useCallListLayout(frame)
   const [params, changeParams] = useSearchParamsState()
-  const search = removePositionParam(params).toString()
+  const search = getParamsWithoutPosition(params).toString()
   useStoredSearch(pbxId, params)
 
   // Ranges such as "today" change at midnight, even if the page is not in use.

@@ -1,7 +1,7 @@
 import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from './hotel-permissions'
 import styles from './hotel-settings-page.module.css'
-import { RoomLineSelection } from './room-line-selection/room-line-selection'
+import { MarkLinesAsRoomsSection } from './room-line-selection/mark-lines-as-rooms-section'
 import { DailyRoomResetSection } from './room-reset/room-reset'
 
 /** The page with the settings of the hotel, for administrators. */
@@ -12,7 +12,7 @@ export function HotelSettingsPage({ showActivation = true }) {
   return (
     <div className={styles.page}>
       <DailyRoomResetSection pbx={pbx} maySave={permissions.canThumbDownloadSettings} />
-      {showActivation && <RoomLineSelection pbx={pbx} mayEdit={permissions.canEditSettings} />}
+      {showActivation && <MarkLinesAsRoomsSection pbx={pbx} mayEdit={permissions.canEditSettings} />}
     </div>
   )
 }

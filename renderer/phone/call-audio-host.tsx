@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { checkSoundPermission, isSoundBlockedAtom, preloadSound } from '@/core/page/short-sounds'
+import { isSoundBlockedAtom, preloadSound, updateSoundBlockedState } from '@/core/page/short-sounds'
 import { callListAtom } from '@/telephony/calls/call-list'
 import { useSipHandler } from '@/telephony/phone/use-sip-handler'
 import CALL_WAITING_RINGTONE_URL from '../../assets/incoming-call-waiting-ringtone.mp3'
@@ -21,7 +21,7 @@ export function CallAudioHost() {
   useEffect(connectHeadset, [])
   useEffect(() => {
     for (const url of [CALL_WAITING_RINGTONE_URL, RINGBACK_TONE_URL]) preloadSound(url)
-    void checkSoundPermission()
+    void updateSoundBlockedState()
   }, [])
   return (
     <>

@@ -7,7 +7,7 @@ import {
   getCalls,
   removeCall,
   setCurrentCall,
-  setPendingInvitation,
+  setPendingInvitationUuid,
   upsertCall,
 } from '@/telephony/calls/call-list'
 import {
@@ -42,7 +42,7 @@ export function mockCalls(calls: Record<string, Partial<PhoneCall>>): void {
   const all = [...getCalls().values()]
   const isRinging = (call: PhoneCall) => call.status === 'RINGING' && call.direction === 'inbound'
   setCurrentCall(all.find(call => !isRinging(call) && !call.isOnHold)?.callUuid ?? null)
-  setPendingInvitation(all.find(isRinging)?.callUuid ?? null)
+  setPendingInvitationUuid(all.find(isRinging)?.callUuid ?? null)
 }
 
 export function clearMockCalls(): void {

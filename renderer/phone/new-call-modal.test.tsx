@@ -11,7 +11,7 @@ import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { ClickToCallMode, changeAppSettings } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import type { Callee } from '@/ui/dialog/callee'
+import type { CallTarget } from '@/ui/dialog/call-target'
 import { closeAllModals, setModalState } from '@/ui/dialog/modal-state'
 import { clearMockCalls, mockCalls } from './mock-calls'
 import { NewCallModal } from './new-call-modal'
@@ -47,7 +47,7 @@ afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
 })
 
-async function open(callee?: Callee, overrideCallMode?: ClickToCallMode) {
+async function open(callee?: CallTarget, overrideCallMode?: ClickToCallMode) {
   render(
     <QueryClientProvider client={queryClient}>
       <NewCallModal />

@@ -7,7 +7,7 @@ export interface CallOutcomeCounts {
 }
 
 /** The calls behind one pair of bars in the chart. */
-export interface AnswerRateChartPoint extends CallOutcomeCounts {
+export interface CallOutcomeChartPoint extends CallOutcomeCounts {
   /** A timestamp within the hour or day. */
   at: number
 }
@@ -39,10 +39,10 @@ export function clampSegmentTimesToPeriod(
 export function getDailyChartPoints(
   segments: readonly AnswerRateCounts[],
   timeZone: string,
-): AnswerRateChartPoint[] {
+): CallOutcomeChartPoint[] {
   // Reusing one formatter is ten times as fast as creating a zoned date for each hour of a year.
   const calendar = new Intl.DateTimeFormat('sv', { timeZone })
-  const days = new Map<string, AnswerRateChartPoint>()
+  const days = new Map<string, CallOutcomeChartPoint>()
   for (const segment of segments) {
     const at = getSegmentMiddle(segment)
     if (!at) continue

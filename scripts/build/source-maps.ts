@@ -6,7 +6,7 @@ import type { Plugin } from 'vite'
 const folder = resolve(import.meta.dirname, '../../dist/source-maps')
 
 /** Creates a Vite plugin that writes the source maps to `dist/source-maps/<name>` instead of beside the scripts. */
-export function separateSourceMaps(name: string): Plugin {
+export function createSourceMapsPlugin(name: string): Plugin {
   return {
     name: 'separate-source-maps',
     apply: 'build',

@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
-import { readChannelList } from './channel-list'
+import { parseChannelList } from './channel-list'
 import { findUpdateBucketName } from './edition-bucket'
 
 it.each(['{}', '[]', 'null', '7', '{"prod":{}}', '{"prod":{"s3Path":"prod"},"beta":{"s3Path":""}}'])(
   'rejects %s as a list of channels',
-  text => expect(readChannelList(text)).toBeUndefined(),
+  text => expect(parseChannelList(text)).toBeUndefined(),
 )
 
 it('uses the key of an entry as the name of the channel', () => {
-  const list = readChannelList(
+  const list = parseChannelList(
     '{"beta":{"s3Path":"b","name":"other","displayName":null},"prod":{"s3Path":"p","displayName":"P"}}',
   )
   expect([...(list?.values() ?? [])]).toEqual([

@@ -64,7 +64,7 @@ export const DEFAULT_RELEASE_CHANNELS: ChannelList = new Map(
  * Parses `channels.json`. Returns `undefined` unless it contains channels that all have a folder. Throws if the text
  * isn't JSON.
  */
-export function readChannelList(text: string): ChannelList | undefined {
+export function parseChannelList(text: string): ChannelList | undefined {
   const list: unknown = JSON.parse(text)
   if (typeof list !== 'object' || list === null || Array.isArray(list)) return undefined
   const entries = Object.entries(list)

@@ -2,7 +2,7 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { logToMainPage } from '../log'
-import type { Manifest } from '../manifest'
+import type { PackageManifest } from '../package-manifest'
 
 export interface ChannelSettings {
   currentChannel: string
@@ -11,7 +11,7 @@ export interface ChannelSettings {
 }
 
 export function readBuildChannelFromManifest(
-  { buildEnv, build }: Manifest,
+  { buildEnv, build }: PackageManifest,
   isPackaged: boolean,
   channels: ReadonlyMap<string, unknown>,
 ): string {

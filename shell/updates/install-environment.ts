@@ -6,11 +6,14 @@ import { promisify } from 'node:util'
 import { app } from 'electron'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
-import type { InstallEnvironment } from './update-records'
+import type { InstallEnvironment } from './update-record-store'
 
 const ADMINISTRATORS = 'S-1-5-32-544'
 
-/** Unknown until `probeInstallEnvironment` has determined them. */
+/**
+ * Whether an installer needs administrator rights, and whether the user has them. Both are null until
+ * `probeInstallEnvironment` has found out.
+ */
 export const userInstallRights: InstallEnvironment = { elevationRequired: null, userIsAdmin: null }
 
 let isProbed = false

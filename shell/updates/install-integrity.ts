@@ -13,7 +13,7 @@ import {
 const MAX_REPORTED_PATHS = 20
 
 /** Checks the installed files, and reports a problem. Does nothing in a run from source. */
-export async function verifyInstalledFiles(): Promise<void> {
+export async function reportIncompleteInstallation(): Promise<void> {
   if (!app.isPackaged) return
   try {
     const result = await compareInstalledFiles(process.resourcesPath)

@@ -9,7 +9,7 @@ import { updateBucketName } from './bucket'
 export const isUpdaterDevelopmentMode = process.env.NODE_ENV === 'development'
 
 /** The reason why this app can't be updated, if there is one. */
-export const updateObstacleText = !updateBucketName
+export const updatesUnavailableReason = !updateBucketName
   ? 'This edition has no bucket for its releases'
   : !app.isPackaged && !isUpdaterDevelopmentMode
     ? 'A run from source has no updates'

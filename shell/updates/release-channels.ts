@@ -14,7 +14,7 @@ import {
   type ChannelList,
   DEFAULT_RELEASE_CHANNELS,
   type ListedChannel,
-  readChannelList,
+  parseChannelList,
 } from './channel-list'
 import {
   type ChannelSettings,
@@ -102,7 +102,7 @@ async function load(loadId: number): Promise<void> {
     const { status, text } = await fetchStatusAndText(address)
     // Ignores an error response, and one that is outdated because a newer request has started.
     if (loadId !== lastLoadId || status !== 200) return
-    const list = readChannelList(text)
+    const list = parseChannelList(text)
     if (!list) {
       console.log('Ignoring channels.json without a valid s3Path for each channel')
       return

@@ -5,14 +5,14 @@ import { addReportContext } from '../crash-reports'
 import { version } from '../installation'
 import { machine } from '../machine'
 import { userInstallRights } from './install-environment'
-import { isUpdaterDevelopmentMode, updateObstacleText } from './obstacle'
-import { UpdateRecords } from './update-records'
+import { isUpdaterDevelopmentMode, updatesUnavailableReason } from './obstacle'
+import { UpdateRecordStore } from './update-record-store'
 
-let records: UpdateRecords | undefined
+let records: UpdateRecordStore | undefined
 
 /** Call it only after the path of the data folder is set. The first call determines the result of the last update. */
-export function getUpdateRecords(): UpdateRecords {
-  records ??= new UpdateRecords({
+export function getUpdateRecordStore(): UpdateRecordStore {
+  records ??= new UpdateRecordStore({
     dataFolder: app.getPath('userData'),
     version,
     isWindows: machine.platform === 'win32',
@@ -32,6 +32,6 @@ export function getUpdateRecords(): UpdateRecords {
 
 /** Records the attempt to install a downloaded update. Called when the app quits or the user's session ends. */
 export function recordUpdateAttempt(reason?: UpdateQuitReason): void {
-  if (reason) getUpdateRecords().setReason(reason)
-  getUpdateRecords().write(userInstallRights, !updateObstacleText && !isUpdaterDevelopmentMode)
+  if (reason) getUpdateRecordStore().setReason(reason)
+  getUpdateRecordStore().write(userInstallRights, !updatesUnavailableReason && !isUpdaterDevelopmentMode)
 }

@@ -16,7 +16,7 @@ vi.mock('../main-window', () => ({
 }))
 vi.mock('./install-environment', () => ({ probeInstallEnvironment: () => {} }))
 vi.mock('./install-permission', () => ({ isInstallPermissionMissing: () => false }))
-vi.mock('./obstacle', () => ({ isUpdaterDevelopmentMode: false, updateObstacleText: undefined }))
+vi.mock('./obstacle', () => ({ isUpdaterDevelopmentMode: false, updatesUnavailableReason: undefined }))
 vi.mock('./release-channels', () => ({
   getCurrentChannel: () => 'prod',
   getCurrentChannelInstallerUrl: () => null,
@@ -26,7 +26,7 @@ vi.mock('./update-requirement', () => ({
   refreshUpdateRequirement: async () => ({ level: 'none' }),
 }))
 vi.mock('./update-attempts', () => ({
-  getUpdateRecords: () => ({ setPendingUpdate: () => {}, clearPendingUpdate: () => {} }),
+  getUpdateRecordStore: () => ({ setPendingUpdate: () => {}, clearPendingUpdate: () => {} }),
 }))
 vi.mock('./update-library', () => ({ configureFeed: () => {}, createUpdater: () => new Updater() }))
 

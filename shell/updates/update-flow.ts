@@ -9,14 +9,14 @@ import { addBreadcrumb, reportException } from '../crash-reports'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { getMainWindow, mainWindowEvents, sendToMainWindow } from '../main-window'
-import { confirmAndQuit } from '../quit-guard'
-import { isRestartScheduled, quitOrRestart, scheduleRestart } from '../shutdown'
+import { confirmEndOfCallsAndQuit } from '../quit-guard'
+import { isRestartScheduled, quitOrRestart, scheduleRestartAfterQuit } from '../shutdown'
 import { probeInstallEnvironment } from './install-environment'
 import { confirmUpdateWithoutPermission, isInstallPermissionMissing } from './install-permission'
-import { isUpdaterDevelopmentMode, updateObstacleText } from './obstacle'
+import { isUpdaterDevelopmentMode, updatesUnavailableReason } from './obstacle'
 import { getAvailableChannels, getCurrentChannel, getCurrentChannelInstallerUrl } from './release-channels'
 import { isCorruptStagingError } from './staging-errors'
-import { getUpdateRecords, recordUpdateAttempt } from './update-attempts'
+import { getUpdateRecordStore, recordUpdateAttempt } from './update-attempts'
 import { toError, UpdateErrorHandler } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
 import { getValidVersion, isVersionLower } from './versions'
@@ -109,7 +109,7 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
 
 async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions): Promise<void> {
   // The check starts with loading the list of channels, which can take a while.
-  if (!updateObstacleText) sendToMainWindow('update:checking')
+  if (!updatesUnavailableReason) sendToMainWindow('update:checking')
   if (!isRequirementKnown) await refreshUpdateRequirement({ refetch: true })
   isPermissionMissing = !isPermissionIgnored && isInstallPermissionMissing()
   if (isPermissionMissing) {
@@ -118,9 +118,9 @@ async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions)
     })
     return
   }
-  if (updateObstacleText) {
-    logToMainPage(updateObstacleText)
-    if (isRequestedByUser) sendError(new Error(updateObstacleText), '')
+  if (updatesUnavailableReason) {
+    logToMainPage(updatesUnavailableReason)
+    if (isRequestedByUser) sendError(new Error(updatesUnavailableReason), '')
     return
   }
   if (downloadedUpdate && (await isDownloadCurrent(downloadedUpdate))) {
@@ -137,7 +137,7 @@ async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions)
  * has already unpacked it: another check would download it again.
  */
 async function isDownloadCurrent({ version: stagedVersion }: UpdateDownloadedEvent): Promise<boolean> {
-  if (machine.platform !== 'darwin' || stagedVersion !== getUpdateRecords().pendingVersion) return false
+  if (machine.platform !== 'darwin' || stagedVersion !== getUpdateRecordStore().pendingVersion) return false
   const { level, minimumVersion } = await getUpdateRequirement()
   if (level !== 'required') return true
   return getValidVersion(stagedVersion) !== null && !isVersionLower(stagedVersion, minimumVersion)
@@ -227,7 +227,7 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     downloadedUpdate = info
     // During a channel switch, the user may still decide against the update.
     newUpdater.autoInstallOnAppQuit = !isSwitching && !isUpdaterDevelopmentMode
-    getUpdateRecords().setPendingUpdate(info.version, dirname(info.downloadedFile))
+    getUpdateRecordStore().setPendingUpdate(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
     showProgress(-1)
     sendToMainWindow('update:downloaded', info)
@@ -307,15 +307,15 @@ export async function quitAndInstallUpdate(): Promise<void> {
 }
 
 async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): Promise<boolean> {
-  return confirmAndQuit(() => {
+  return confirmEndOfCallsAndQuit(() => {
     prepare()
-    getUpdateRecords().setReason(reason)
+    getUpdateRecordStore().setReason(reason)
     isQuittingForInstaller = true
   })
 }
 
-/** Decides, when the app quits, whether a downloaded update is installed. Records the attempt. */
-export function decideUpdateOnQuit(): void {
+/** Discards a downloaded update if the app restarts without installing it. Always records the installation attempt. */
+export function keepOrDiscardUpdateOnQuit(): void {
   // The installer would terminate the restarted app.
   if (isRestartScheduled() && !isQuittingForInstaller) discardDownload()
   recordUpdateAttempt()
@@ -329,7 +329,7 @@ export function startInstallerIfRequested(): boolean {
   if (!isQuittingForInstaller || !updater) return false
   // If the installer can't start, the app must restart by itself.
   const restartApp = () => {
-    scheduleRestart()
+    scheduleRestartAfterQuit()
     quitOrRestart()
   }
   updater.once('error', restartApp)
@@ -342,7 +342,7 @@ export function startInstallerIfRequested(): boolean {
 /** Prevents the installation of the downloaded update. */
 function discardDownload(): void {
   downloadedUpdate = undefined
-  getUpdateRecords().clearPendingUpdate()
+  getUpdateRecordStore().clearPendingUpdate()
   if (updater) updater.autoInstallOnAppQuit = false
 }
 
@@ -351,15 +351,15 @@ function discardDownload(): void {
 /** Restarts the same version without asking, and drops a downloaded update. */
 export function restartSameVersionImmediately(): void {
   discardDownload()
-  scheduleRestart()
+  scheduleRestartAfterQuit()
   quitOrRestart('exit')
 }
 
 /** Restarts the same version, after asking whether a call may end. */
 export function confirmAndRestartSameVersion(prepare = () => {}): Promise<boolean> {
-  return confirmAndQuit(() => {
+  return confirmEndOfCallsAndQuit(() => {
     prepare()
-    scheduleRestart()
+    scheduleRestartAfterQuit()
   })
 }
 

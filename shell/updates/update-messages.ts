@@ -11,7 +11,7 @@ import {
   getUpdaterStatus,
   validateChannel,
 } from './release-channels'
-import { getUpdateRecords } from './update-attempts'
+import { getUpdateRecordStore } from './update-attempts'
 import {
   blockUpdateChecks,
   confirmAndRestartSameVersion,
@@ -29,7 +29,7 @@ export function registerUpdateMessageHandlers(): void {
   registerMessageHandler('updates:quit-and-install', quitAndInstallUpdate)
   registerMessageHandler('updates:block', () => blockUpdateChecks(true))
   registerMessageHandler('updates:unblock', () => blockUpdateChecks(false))
-  registerRequestHandler('updates:get-last-outcome', () => getUpdateRecords().consumeOutcome())
+  registerRequestHandler('updates:get-last-outcome', () => getUpdateRecordStore().consumeOutcome())
   registerRequestHandler('updates:get-requirement', getUpdateRequirement)
   registerRequestHandler('updates:get-install-permission', () => ({
     missing: wasInstallPermissionMissingAtLastCheck(),

@@ -4,7 +4,7 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SeedExtension } from '../../seed'
 import type { StoredCall } from './stored-call'
 
-export interface CallStatisticsEntry {
+export interface ReportedCall {
   startedAt: number
   direction: CallDirection
   /** The number of the office. */
@@ -23,10 +23,7 @@ const CALLS_OF_AN_HOUR = 4
 /** The number of an extension that no longer exists. */
 const RETIRED_LINE = '250'
 
-export function toCallStatisticsEntry(
-  call: StoredCall,
-  numbers: readonly PhoneNumber[],
-): CallStatisticsEntry {
+export function toCallStatisticsEntry(call: StoredCall, numbers: readonly PhoneNumber[]): ReportedCall {
   const office = call.direction === CallDirection.Inbound ? call.to : call.from
   return {
     startedAt: Date.parse(call.started_at),
@@ -43,7 +40,7 @@ export function createCallStatisticsOfYear(
   now: number,
   numbers: readonly PhoneNumber[],
   lines: readonly SeedExtension[],
-): CallStatisticsEntry[] {
+): ReportedCall[] {
   return Array.from({ length: YEAR_HOURS * CALLS_OF_AN_HOUR }, (_, age) => {
     const isAnswered = age % 9 !== 3
     return {

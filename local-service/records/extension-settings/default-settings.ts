@@ -1,9 +1,9 @@
 // The default settings of extensions.
 import {
-  type CallQueueChanges,
+  type CallQueueRequestBody,
   ExtensionType,
   type TypeSpecificExtensionFields,
-  type VirtualFaxChanges,
+  type VirtualFaxRequestBody,
 } from '@/core/service/extension-records'
 import type { SeedExtension } from '../../seed'
 
@@ -18,7 +18,7 @@ const MAILBOX = {
   outgoing_message_unavailable_id: null,
 }
 
-const QUEUE: Omit<CallQueueChanges, 'name' | 'number'> = {
+const QUEUE: Omit<CallQueueRequestBody, 'name' | 'number'> = {
   omit_from_directory: 1,
   ring_strategy: 'round-robin',
   pre_call_announcement: null,
@@ -39,7 +39,7 @@ const QUEUE: Omit<CallQueueChanges, 'name' | 'number'> = {
   call_queue_members: [],
 }
 
-const FAX: Omit<VirtualFaxChanges, 'name' | 'number'> = {
+const FAX: Omit<VirtualFaxRequestBody, 'name' | 'number'> = {
   omit_from_directory: 1,
   receiving_email_destination: null,
   allow_message_review: 0,

@@ -1,6 +1,6 @@
 // The service rejects the deletion of a record that other records use. Its response lists the other records.
 import { generatePath } from 'react-router'
-import { isApiFailure } from '@/core/http/unwrap-response'
+import { isFailedApiResponse } from '@/core/http/unwrap-response'
 import { AppRoute } from '@/core/page/app-route'
 import type { DeleteBlocker } from '@/core/service/delete-blockers'
 import { adminSectionPath } from '../admin-sections'
@@ -13,7 +13,7 @@ export interface BlockedDeletion {
 
 /** Reads which records blocked a deletion. Returns `undefined` if the deletion failed for another reason. */
 export function readBlockedDeletion(failure: unknown): BlockedDeletion | undefined {
-  const body = isApiFailure(failure) ? failure.data : undefined
+  const body = isFailedApiResponse(failure) ? failure.data : undefined
   if (typeof body !== 'object' || body === null || !('blockers' in body)) return undefined
   const { blockers, detail, message }: { blockers: unknown; detail?: unknown; message?: unknown } = body
   if (!Array.isArray(blockers) || blockers.length === 0) return undefined

@@ -73,7 +73,8 @@ export function sharedVoicemailBoxesQuery(pbxId: number) {
   })
 }
 
-export function phoneUsersQuery(pbxId: number) {
+/** Creates the query for the users from whom the user of a desk phone is selected. */
+export function deviceOwnerOptionsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_KEY_PREFIX, pbxId, 'phones'],
     queryFn: async ({ signal }) =>
@@ -92,7 +93,7 @@ export function phoneBooksQuery(pbxId: number) {
 export type DeviceModel = ReturnType<typeof normalizeDeviceModelFields>
 /** An active line, with the id of its user if the service reports it. */
 export type PhoneLine = ReturnType<typeof toLine>
-export type PhoneUser = ReturnType<typeof toUser>
+export type DeviceOwnerOption = ReturnType<typeof toUser>
 
 /** Returns a model of the catalog with uniform field names. The service has alternative names for some fields. */
 export function normalizeDeviceModelFields(entry: DeviceModelEntry) {

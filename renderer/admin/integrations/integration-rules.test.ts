@@ -5,17 +5,17 @@ import {
   convertHtmlToPlainText,
   humanizeKey,
   validateCallbackUrl,
-  validateRemoteId,
+  validateRemotePbxId,
   validateWorkstationAddress,
 } from './integration-rules'
 
 const { t } = appI18n
 
 it.each(['ab', 'Vantri-43aC-Eaq7'])('accepts the id %s', id =>
-  expect(validateRemoteId(t, id)).toBeUndefined(),
+  expect(validateRemotePbxId(t, id)).toBeUndefined(),
 )
 it.each(['', 'a', '-ab', 'ab-', 'a_b'])('rejects the id "%s"', id =>
-  expect(validateRemoteId(t, id)).toBeTruthy(),
+  expect(validateRemotePbxId(t, id)).toBeTruthy(),
 )
 
 it.each([

@@ -11,14 +11,14 @@ export const SpecialIntegrationId = {
   Dolphin: 28,
 } as const
 
-const IDS_WITHOUT_REMOTE_ID: readonly number[] = [
+const IDS_WITHOUT_REMOTE_PBX_ID: readonly number[] = [
   SpecialIntegrationId.Yapi,
   SpecialIntegrationId.Legwork,
   SpecialIntegrationId.FlexDental,
 ]
 
-export function needsRemoteId({ id }: Integration): boolean {
-  return !IDS_WITHOUT_REMOTE_ID.includes(id)
+export function needsRemotePbxId({ id }: Integration): boolean {
+  return !IDS_WITHOUT_REMOTE_PBX_ID.includes(id)
 }
 
 export function isIntegrationConfigured({ is_configured, pbx_integration_id }: Integration): boolean {
@@ -36,7 +36,7 @@ export function convertHtmlToPlainText(html: string | null | undefined): string 
   return new DOMParser().parseFromString(withBreaks, 'text/html').body.textContent.trim()
 }
 
-export function validateRemoteId(t: TFunction, text: string): string | undefined {
+export function validateRemotePbxId(t: TFunction, text: string): string | undefined {
   return /^[a-z\d][a-z\d-]*[a-z\d]$/i.test(text) ? undefined : t('webhooks.common.remoteIdInvalid')
 }
 

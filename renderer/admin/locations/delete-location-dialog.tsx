@@ -5,7 +5,7 @@ import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { isNotFoundError } from '@/core/cache/failures'
 import { useServerSideRecordSearch } from '@/core/cache/record-search'
-import { isApiFailure, unwrapResponse } from '@/core/http/unwrap-response'
+import { isFailedApiResponse, unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { paginatedLocationsQuery } from '@/core/records/locations'
 import type { PbxLocation } from '@/core/service/pbx-locations'
@@ -114,7 +114,8 @@ function DeleteDialog({ pbxId, location, button, isOpen, onClose }: DeleteDialog
 
 /** Returns how many lines prevent the deletion, or `undefined` if it failed for another reason. */
 function readRemainingLineCount(failure: unknown): number | undefined {
-  if (!isApiFailure(failure) || typeof failure.data !== 'object' || failure.data === null) return undefined
+  if (!isFailedApiResponse(failure) || typeof failure.data !== 'object' || failure.data === null)
+    return undefined
   const body: { requires_reassignment?: unknown; extension_count?: unknown } = failure.data
   return body.requires_reassignment === true ? Number(body.extension_count) || 0 : undefined
 }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
+import { matchesSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { getLocationsKeyPrefix } from '@/core/records/locations'
@@ -124,7 +124,7 @@ async function updateLocation(location: PbxLocation, fields: PbxLocationFields):
       () => update(id, changes),
       async () => {
         const { results } = unwrapResponse(await getLocations({ pbx_id, search: fields.name }))
-        return results.find(stored => stored.id === id && hasSentValues(stored, changes))
+        return results.find(stored => stored.id === id && matchesSentValues(stored, changes))
       },
     ),
   )

@@ -16,7 +16,7 @@ export interface TextingNumber {
 }
 
 /** Creates the query for numbers that can receive texts and don't belong to a group yet. */
-export function availableTextingNumbersQuery(pbxId: number) {
+export function textingNumbersWithoutGroupQuery(pbxId: number) {
   return queryOptions({ ...allPhoneNumbersQuery(pbxId), select: getAvailableNumbers })
 }
 

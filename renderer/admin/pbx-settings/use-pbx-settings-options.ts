@@ -1,6 +1,6 @@
 import { useQueries, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { readErrorMessage } from '@/core/cache/failures'
+import { readServiceErrorMessage } from '@/core/cache/failures'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
@@ -43,7 +43,7 @@ export function usePbxSettingsOptions(pbxId: number, pbx: StaffPbxRecord, settin
 
   function formatFailure(label: Label, failure: unknown): string | undefined {
     if (!failure) return undefined
-    const reason = readErrorMessage(failure) ?? t('pbxSettings.partialLoadWarning.unknownError')
+    const reason = readServiceErrorMessage(failure) ?? t('pbxSettings.partialLoadWarning.unknownError')
     return `${t(`pbxSettings.partialLoadWarning.labels.${label}`)}: ${reason}`
   }
 }

@@ -44,7 +44,7 @@ const STATUS_COLORS: Partial<Record<string, AccentColorName>> = {
 }
 
 /** Returns the types that can be selected, with translated labels. */
-export function getSelectablePhoneNumberTypes(t: TFunction): { value: string; label: string }[] {
+export function getPhoneNumberTypeOptions(t: TFunction): { value: string; label: string }[] {
   return TYPES.map(({ value, label }) => ({ value, label: t(label) }))
 }
 

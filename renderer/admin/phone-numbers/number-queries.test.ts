@@ -2,9 +2,9 @@ import { beforeEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
+  bulkUpdatePhoneNumberStatus,
   paginatedPhoneNumbersQuery,
   textRelayIntegrationsQuery,
-  updatePhoneNumberStatuses,
 } from './number-queries'
 
 const COUNT = 3200
@@ -61,5 +61,5 @@ it('returns an empty list if the user may not read it, but fails during an outag
 })
 
 it('returns the outcome for each number, even if all of them failed', async () => {
-  expect(await updatePhoneNumberStatuses([1], 2)).toMatchObject({ success_count: 0, errors: { length: 1 } })
+  expect(await bulkUpdatePhoneNumberStatus([1], 2)).toMatchObject({ success_count: 0, errors: { length: 1 } })
 })

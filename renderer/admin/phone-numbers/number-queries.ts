@@ -8,7 +8,7 @@ import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord } from '@/core/records/changes'
 import { getExtensionsKeyPrefix } from '@/core/records/extensions'
-import { MAX_PHONE_NUMBER_PAGE_SIZE, phoneNumberQueryKey } from '@/core/records/phone-numbers'
+import { getPhoneNumberQueryKey, MAX_PHONE_NUMBER_PAGE_SIZE } from '@/core/records/phone-numbers'
 import { fetchAllListPages, type ListQueryParams, type Page } from '@/core/service/pagination'
 import type {
   ExtensionFieldOption,
@@ -50,7 +50,7 @@ export function paginatedPhoneNumbersQuery(pbxId: number, filter: PhoneNumberFil
 /** Creates the query for a number with its diagnostics, which other screens don't need. */
 export function phoneNumberWithDiagnosticsQuery(numberId: number) {
   return queryOptions({
-    queryKey: [...phoneNumberQueryKey(numberId), 'diagnostics'],
+    queryKey: [...getPhoneNumberQueryKey(numberId), 'diagnostics'],
     queryFn: async ({ signal }) =>
       unwrapResponse(
         await getApiFamilies().phoneNumbers.getPhoneNumber(
@@ -193,7 +193,7 @@ export function resavePhoneNumber(id: number) {
  * Changes the status of several numbers. Resolves to the success count and the errors, also if an error response
  * contains them. Rejects after any other failure.
  */
-export function updatePhoneNumberStatuses(
+export function bulkUpdatePhoneNumberStatus(
   ids: number[],
   statusId: number,
 ): Promise<PhoneNumberBulkStatusResult> {

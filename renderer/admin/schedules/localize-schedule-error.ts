@@ -1,7 +1,7 @@
 // Translates the errors of the schedule service, which explains most of them only by a code.
 import { formatApiError, readApiErrorDetails } from '@/core/http/api-error-details'
-import type { ApiFailure } from '@/core/http/api-response'
-import { isApiFailure } from '@/core/http/unwrap-response'
+import type { FailedApiResponse } from '@/core/http/api-response'
+import { isFailedApiResponse } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
 
 const MAX_NAMES = 3
@@ -29,7 +29,7 @@ const MESSAGE_WITHOUT_REASON =
 /** Replaces an error code by a message for users, and a message that gives no reason by an empty one. */
 export function toLocalizedScheduleFailure(failure: unknown): unknown {
   const body: { code?: unknown; legacy_admin_links?: { switchboard_links?: unknown } } = Object(
-    isApiFailure(failure) ? failure.data : undefined,
+    isFailedApiResponse(failure) ? failure.data : undefined,
   )
   if (body.code === 'schedule_in_use_by_switchboard') {
     return createFailure(formatSwitchboards(body.legacy_admin_links?.switchboard_links))
@@ -54,7 +54,7 @@ export async function withLocalizedScheduleErrors<Result>(
   }
 }
 
-function createFailure(message: string): ApiFailure {
+function createFailure(message: string): FailedApiResponse {
   return { ok: false, status: 0, problem: 'UNKNOWN_ERROR', data: { message } }
 }
 

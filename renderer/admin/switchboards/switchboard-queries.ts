@@ -6,7 +6,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import { allMessageGroupsQuery } from '@/core/records/message-groups'
 import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
-import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
+import { schedulesWithIdAndUuidQuery } from '@/core/records/schedules'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -56,7 +56,7 @@ export function refetchSelectableRecords(pbxId: number): void {
     allExtensionsQuery(pbxId),
     allMessageGroupsQuery(pbxId),
     allPhoneNumbersQuery(pbxId),
-    schedulesWithNumericIdsQuery(pbxId),
+    schedulesWithIdAndUuidQuery(pbxId),
     soundClipsQuery(pbxId),
   ]
   for (const { queryKey } of queries) {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
+import { INVALID_LOCAL_AREA_CODES } from '@/core/formats/area-codes'
 import { omitFields } from '@/core/formats/omit-fields'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
@@ -198,9 +198,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...tabState }: Defau
 function checkAreaCode(t: TFunction, text: string): string | undefined {
   const code = Number.parseInt(text, 10)
   if (!(code >= MIN_AREA_CODE && code <= MAX_AREA_CODE)) return t('systemSettings.defaults.areaCodeRange')
-  return SPECIAL_SERVICE_AREA_CODES.includes(text)
-    ? t('systemSettings.defaults.areaCodeDisallowed')
-    : undefined
+  return INVALID_LOCAL_AREA_CODES.includes(text) ? t('systemSettings.defaults.areaCodeDisallowed') : undefined
 }
 
 function toOption({ name, number }: PhoneNumber) {

@@ -3,16 +3,16 @@ import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_KEY_PREFIX, USERS_KEY_PREFIX } from '@/core/cache/query-keys'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
+import { matchesSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { ListQueryParams } from '@/core/service/pagination'
 import type {
   AssignedPbx,
-  NewPbxUser,
+  NewPbxMembership,
   NewUser,
+  PbxMembershipChanges,
   PbxUser,
-  PbxUserChanges,
   UserAccountChanges,
 } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -36,7 +36,7 @@ export function userAccountQuery(userId: number) {
   })
 }
 
-export function userRolesQuery(userId: number) {
+export function rolesOfUserQuery(userId: number) {
   return queryOptions({
     queryKey: [...QUERY_KEY, 'assignedRoles', userId],
     queryFn: async ({ signal }) => {
@@ -85,7 +85,7 @@ export async function updateUser(userId: number, changes: UserAccountChanges) {
   return saved
 }
 
-export function addToPbx(pbxId: number, member: NewPbxUser) {
+export function addToPbx(pbxId: number, member: NewPbxMembership) {
   return createRecordOnce({
     key: ['membership', pbxId, member],
     create: () => changeRecord('user', getApiFamilies().users.addToPbx(pbxId, member)),
@@ -103,13 +103,13 @@ async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> 
   return results.filter(({ user }) => user?.username === username.trim())
 }
 
-export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {
+export function updatePbxUser(pbxId: number, userId: number, changes: PbxMembershipChanges) {
   const { getUser, updatePbxUser: update } = getApiFamilies().users
   const request = sendChangeAndRetryIfLost<unknown>(
     () => update(pbxId, userId, changes),
     async () => {
       const { pbx_users } = unwrapResponse(await getUser(userId))
-      return pbx_users?.find(stored => stored.pbx_id === pbxId && hasSentValues(stored, changes))
+      return pbx_users?.find(stored => stored.pbx_id === pbxId && matchesSentValues(stored, changes))
     },
   )
   return changeRecord('user', request)

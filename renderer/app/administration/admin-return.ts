@@ -8,8 +8,8 @@ import { AppRoute } from '@/core/page/app-route'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -20,7 +20,7 @@ interface ReturnPage {
   pbxId?: number
 }
 
-const parseReturnPage = parseStoredObjectWith<ReturnPage>(
+const parseReturnPage = createStoredObjectParser<ReturnPage>(
   { pathname: parseStoredString, search: parseStoredString, userId: parseStoredString },
   { pbxId: parseStoredNumber },
 )

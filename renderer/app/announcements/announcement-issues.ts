@@ -1,7 +1,7 @@
 import { captureException } from '@/core/logging/crash-reports'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredListOf, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredListParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 import type { AnnouncementIssue } from './announcement-format'
 
 const MAX_STORED_HASHES = 50
@@ -15,7 +15,7 @@ export function reportAnnouncementIssues(issues: AnnouncementIssue[]): void {
   const storedHashes = readLocalStorageValue(
     StorageKey.AnnouncementIssues,
     [],
-    parseStoredListOf(parseStoredString),
+    createStoredListParser(parseStoredString),
   )
   const newIssues = new Map(issues.map(issue => [hash(JSON.stringify(issue)), issue]))
   for (const key of [...storedHashes, ...reportedHashes]) newIssues.delete(key)

@@ -5,11 +5,11 @@ import { AnalyticsNamespace, AnalyticsTracker } from '@/core/analytics/tracker'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
+  createStoredEnumParser,
+  createStoredListParser,
+  createStoredObjectParser,
+  createStoredRecordParser,
   parseStoredBoolean,
-  parseStoredListOf,
-  parseStoredObjectWith,
-  parseStoredOneOf,
-  parseStoredRecordOf,
 } from '@/core/storage/stored-value-parsers'
 import type { Announcement } from './announcement-format'
 
@@ -48,13 +48,15 @@ const sentEvents = new Set<string>()
 export const announcementRecordsAtom = createStoredAtom<Records>(
   StorageKey.Announcements,
   {},
-  parseStoredRecordOf(
-    parseStoredObjectWith<AnnouncementUserState>(
+  createStoredRecordParser(
+    createStoredObjectParser<AnnouncementUserState>(
       {},
       {
         dismissed: parseStoredBoolean,
         collapsed: parseStoredBoolean,
-        tracked: parseStoredListOf(parseStoredOneOf<AnnouncementEvent>('shown', 'dismissed', 'cta_clicked')),
+        tracked: createStoredListParser(
+          createStoredEnumParser<AnnouncementEvent>('shown', 'dismissed', 'cta_clicked'),
+        ),
       },
     ),
   ),

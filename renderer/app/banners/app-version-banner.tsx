@@ -8,7 +8,7 @@ import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
 import { isDesktopApp } from '@/core/platform/platform'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 import { installDownloadedUpdate } from '@/core/updates/update-actions'
 import { isUpdateDownloaded, useAppUpdateState } from '@/core/updates/update-state'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
@@ -27,7 +27,7 @@ interface Dismissal {
   lastDismissedVersion?: string
 }
 
-const parseDismissal = parseStoredObjectWith<Dismissal>(
+const parseDismissal = createStoredObjectParser<Dismissal>(
   {},
   { lastDismissedDate: parseStoredString, lastDismissedVersion: parseStoredString },
 )

@@ -2,7 +2,7 @@ import { useAtomValue } from 'jotai'
 import { useEffect } from 'react'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { ClockSkewNotice } from '../clock-skew/clock-skew-notice'
 import { useClockSkew } from '../clock-skew/use-clock-skew'
@@ -16,7 +16,7 @@ interface Dismissal {
 
 const DISMISSAL_DURATION_MS = 8 * DAY_MS
 
-const parseDismissal = parseStoredObjectWith<Dismissal>({}, { lastDismissedDate: parseStoredString })
+const parseDismissal = createStoredObjectParser<Dismissal>({}, { lastDismissedDate: parseStoredString })
 
 /** Warns about a wrong clock, except during calls and for eight days after it was dismissed. */
 export function ClockSkewBanner({ onShowCallback }: SystemBannerProps) {

@@ -9,7 +9,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { isDesktopApp } from '@/core/platform/platform'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { BannerFrame } from './banner-frame'
@@ -22,7 +22,7 @@ interface Dismissal {
   lastDate?: string
 }
 
-const parseDismissal = parseStoredObjectWith<Dismissal>({}, { lastDate: parseStoredString })
+const parseDismissal = createStoredObjectParser<Dismissal>({}, { lastDate: parseStoredString })
 
 /** Delay before the banner appears, and how long its thanks are shown. */
 const DELAY_MS = 2_000

@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
-import { watchShellMessage } from '@/core/desktop/shell-link'
+import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { preloadNotificationSound } from '@/core/notifications/notifications'
 import { unlockSoundsOnUserInput } from '@/core/page/short-sounds'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useDeskPhoneAndPopupSync } from '@/telephony/phone/use-desk-phone-and-popup-sync'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
-import { realtimeDeskPhoneEvents } from '@/telephony/realtime/desk-phone-events'
+import { realtimeDeskPhoneEventStream } from '@/telephony/realtime/desk-phone-events'
 import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { useForwardShellLog } from './shell-log'
@@ -18,11 +18,11 @@ export function GlobalEffects() {
   useHeartbeatLiveness()
   useWebSocketConnectionHistory()
   useConnectivityAlert({ playConnectionChangeSound: false })
-  useDeskPhoneAndPopupSync(realtimeDeskPhoneEvents)
+  useDeskPhoneAndPopupSync(realtimeDeskPhoneEventStream)
   useForwardShellLog()
   useEffect(unlockSoundsOnUserInput, [])
   useEffect(preloadNotificationSound, [])
   // Unlike other messages of the popup, this one also matters to users without a softphone.
-  useEffect(() => watchShellMessage('popup-dismiss-call', phoneActions.dismissCall), [])
+  useEffect(() => setShellMessageListener('popup-dismiss-call', phoneActions.dismissCall), [])
   return null
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { watchShellMessage } from '@/core/desktop/shell-link'
+import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { maskDigitRuns, redactUrlSecrets } from '@/core/logging/private-data'
 import { createUserLogger } from '@/core/session/use-logger'
 
@@ -11,7 +11,7 @@ const logger = createUserLogger('DesktopShell')
  */
 export function useForwardShellLog(): void {
   useEffect(
-    () => watchShellMessage('shell-log', line => logger.info(maskDigitRuns(redactUrlSecrets(line)))),
+    () => setShellMessageListener('shell-log', line => logger.info(maskDigitRuns(redactUrlSecrets(line)))),
     [],
   )
 }

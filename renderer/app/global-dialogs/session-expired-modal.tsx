@@ -10,7 +10,7 @@ import {
 } from '@/core/session/session-expiry'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { watchLocalStorage } from '@/core/storage/local-storage'
+import { watchLocalStorageInOtherTabs } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { logOutAfterCallConfirmation } from '@/settings/log-out'
 import { callListAtom } from '@/telephony/calls/call-list'
@@ -30,7 +30,7 @@ export function SessionExpiredModal() {
   useEffect(registerSessionExpiredDialog, [])
   useEffect(() => {
     if (!isExpired) return
-    return watchLocalStorage(StorageKey.AuthData, () => {
+    return watchLocalStorageInOtherTabs(StorageKey.AuthData, () => {
       if (adoptStoredTokens()) setSessionExpired(false)
     })
   }, [isExpired])

@@ -1,5 +1,5 @@
 // Navigates the main window on behalf of the desktop shell: for links of the system, its menu and the call popup.
-import { waitForShellResponseOrNull, watchShellMessage } from '@/core/desktop/shell-link'
+import { setShellMessageListener, waitForShellResponseOrNull } from '@/core/desktop/shell-link'
 import { AppRoute } from '@/core/page/app-route'
 import { getShellBridge } from '@/core/platform/platform'
 import { type DeepLinkOptions, handleDeepLink } from './deep-links'
@@ -12,7 +12,7 @@ let wasLaunchLinkOpened = false
 
 export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptions): () => void {
   const openLink = (link: string) => handleDeepLink(link, navigate, options)
-  const stopWatching = watchShellMessage('deep-link', openLink)
+  const stopWatching = setShellMessageListener('deep-link', openLink)
   let isListening = true
   launchLink ??= waitForShellResponseOrNull(
     getShellBridge()?.invoke('deep-link:take-launch-url'),
@@ -30,11 +30,11 @@ export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptio
 }
 
 export function initSettingsHotkeyListener(navigate: Navigate): () => void {
-  return watchShellMessage('open-settings', () => navigate(AppRoute.SETTINGS))
+  return setShellMessageListener('open-settings', () => navigate(AppRoute.SETTINGS))
 }
 
 export function initGoToMessagingListener(navigate: Navigate): () => void {
-  return watchShellMessage('open-messages', target => {
+  return setShellMessageListener('open-messages', target => {
     const thread = target ? `?${new URLSearchParams({ threadId: String(target.threadId) })}` : ''
     navigate(AppRoute.MESSAGING + thread)
   })

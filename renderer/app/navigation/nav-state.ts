@@ -3,12 +3,12 @@ import { atom, useAtom } from 'jotai'
 import { useIsWindowNarrowerThan } from '@/core/page/window-size'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredBoolean, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredBoolean } from '@/core/storage/stored-value-parsers'
 
 const siteNavAtom = createStoredAtom<{ isUserCollapsed?: boolean }>(
   StorageKey.SiteNav,
   {},
-  parseStoredObjectWith({}, { isUserCollapsed: parseStoredBoolean }),
+  createStoredObjectParser({}, { isUserCollapsed: parseStoredBoolean }),
 )
 /** Below this window width in pixels, the names of the sections would leave too little room for the page. */
 const MIN_WIDTH_FOR_NAMES = 640

@@ -1,5 +1,5 @@
 // Classifies the responses of the two password reset services, which report the same outcomes differently.
-import type { ApiFailure, ApiResponse } from '@/core/http/api-response'
+import type { ApiResponse, FailedApiResponse } from '@/core/http/api-response'
 
 export interface FailedPasswordResetOutcome {
   kind: 'failed'
@@ -72,7 +72,7 @@ export function classifyCsResetConfirm(response: ServiceResponse): PasswordReset
   return createFailureByStatus(response)
 }
 
-function createFailureByStatus(response: ApiFailure): FailedPasswordResetOutcome {
+function createFailureByStatus(response: FailedApiResponse): FailedPasswordResetOutcome {
   if (!response.status) return createFailure('network', response)
   if (response.status === TOO_MANY_REQUESTS) return createFailure('throttled', response)
   return createFailure(response.status >= SERVER_ERROR ? 'server_error' : 'unknown', response)
@@ -80,7 +80,7 @@ function createFailureByStatus(response: ApiFailure): FailedPasswordResetOutcome
 
 function createFailure(
   reasonCode: FailedPasswordResetOutcome['reasonCode'],
-  { status }: ApiFailure,
+  { status }: FailedApiResponse,
 ): FailedPasswordResetOutcome {
   return { kind: 'failed', reasonCode, status: status || undefined }
 }

@@ -7,7 +7,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserPbxList } from '@/core/records/user-pbxes'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { useAuthentication } from '@/core/session/use-authentication'
-import { useSessionAndLoader } from '@/core/session/use-session-and-loader'
+import { useSessionState } from '@/core/session/use-session-state'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { isOtherTabOnCall } from '@/telephony/calls/other-tabs'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -36,7 +36,7 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   const { t } = useTranslation()
   const headingId = useId()
   const { isUserLoggedIn } = useAuthentication()
-  const { getUserSessionDependencies } = useSessionAndLoader()
+  const { getUserSessionDependencies } = useSessionState()
   const { data: list, isLoading } = useUserPbxList()
 
   const selection = useMutation({

@@ -5,9 +5,9 @@ import { getAuthState } from '@/core/session/auth-state'
 import { decodeJwtUser } from '@/core/session/jwt'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import {
-  parseStoredListOf,
+  createStoredListParser,
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -19,8 +19,8 @@ interface RecentPbx extends PbxSummary {
 const STORAGE_KEY = 'recent-pbxs'
 const MAX_ENTRIES = 10
 
-const parseRecentPbxs = parseStoredListOf(
-  parseStoredObjectWith<RecentPbx>({
+const parseRecentPbxs = createStoredListParser(
+  createStoredObjectParser<RecentPbx>({
     id: parseStoredNumber,
     name: parseStoredString,
     lastUsed: parseStoredNumber,

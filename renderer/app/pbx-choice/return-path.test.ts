@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getValidReturnPath } from './return-path'
+import { getReturnPathOrHome } from './return-path'
 
 it.each([
   ['/voicemails/55?tab=new&q=a%20b#top', '/voicemails/55?tab=new&q=a%20b#top'],
@@ -15,5 +15,5 @@ it.each([
   ['/select-pbx?returnUrl=%2Fcalls', '/'],
   ['/calls/../login', '/'],
 ])('for %j, returns %s', (returnUrl, path) => {
-  expect(getValidReturnPath(returnUrl)).toBe(path)
+  expect(getReturnPathOrHome(returnUrl)).toBe(path)
 })

@@ -2,7 +2,7 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import { PbxPrompt } from './pbx-prompt'
-import { getValidReturnPath } from './return-path'
+import { getReturnPathOrHome } from './return-path'
 
 export function SelectPbxPage() {
   const navigate = useNavigate()
@@ -11,7 +11,7 @@ export function SelectPbxPage() {
     <LoginLayout>
       <PbxPrompt
         // Without `replace`, the Back button could return to this page during a call, and end the call.
-        onReady={() => navigate(getValidReturnPath(search.get('returnUrl')), { replace: true })}
+        onReady={() => navigate(getReturnPathOrHome(search.get('returnUrl')), { replace: true })}
         onBackButtonPressed={() => navigate(AppRoute.LOGIN, { replace: true })}
       />
     </LoginLayout>

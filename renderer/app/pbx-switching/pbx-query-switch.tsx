@@ -7,10 +7,10 @@ import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
-import { clearStoredPageAfterPbxSwitch, storePageAfterPbxSwitch } from './page-after-pbx-switch'
+import { clearPageToOpenAfterPbxSwitch, storePageToOpenAfterPbxSwitch } from './page-to-open-after-pbx-switch'
 import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
 import {
-  blockPbxSwitchDuringCall,
+  showCallInProgressModalIfOnCall,
   showPbxSwitchError,
   showPbxSwitchWarningToast,
   switchPbx,
@@ -30,7 +30,7 @@ export function PbxQuerySwitch() {
   const latestOfferId = useRef(0)
 
   const offerSwitch = async (offerId: number, id: number, path: Path) => {
-    if (await blockPbxSwitchDuringCall()) return
+    if (await showCallInProgressModalIfOnCall()) return
     const response = await pbxes.getPbx(id)
     if (offerId !== latestOfferId.current) return
     // The user has switched to this PBX while the request was pending.
@@ -45,10 +45,10 @@ export function PbxQuerySwitch() {
         cancelText: t('pbxQuerySwitch.confirm.cancelText'),
       }),
       onConfirm: async () => {
-        if (await blockPbxSwitchDuringCall()) return
+        if (await showCallInProgressModalIfOnCall()) return
         const page = { pbxId: pbx.id, path }
-        storePageAfterPbxSwitch(page)
-        if (!(await switchPbx(pbx))) clearStoredPageAfterPbxSwitch(page)
+        storePageToOpenAfterPbxSwitch(page)
+        if (!(await switchPbx(pbx))) clearPageToOpenAfterPbxSwitch(page)
       },
     })
   }

@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-session'
 import { closeAllModals } from '@/ui/dialog/modal-state'
-import { consumePageAfterPbxSwitch } from './page-after-pbx-switch'
+import { consumePageToOpenAfterPbxSwitch } from './page-to-open-after-pbx-switch'
 import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
-import { readPendingPbxSwitchState } from './pending-pbx-switch'
+import { readPbxSwitchNavigationState } from './pending-pbx-switch'
 import { executePbxSwitch } from './switch-pbx'
 
 /**
@@ -16,7 +16,7 @@ export function PendingPbxSwitchHandler() {
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
   const handleNavigation = useEffectEvent(({ pathname, search, hash, state }: typeof location) => {
-    const pending = readPendingPbxSwitchState(state)
+    const pending = readPbxSwitchNavigationState(state)
     if (!pending) return
     navigate({ pathname, search, hash }, { replace: true, state: pending.rest })
     if (pending.pbx.id !== pbxId) void executePbxSwitch(pending.pbx)
@@ -34,7 +34,7 @@ export function PendingPbxSwitchHandler() {
   const handleSwitch = useEffectEvent((newPbxId: number) => {
     // The extensions, numbers and records in open dialogs belong to the old PBX.
     closeAllModals()
-    const linkedPage = consumePageAfterPbxSwitch(newPbxId)
+    const linkedPage = consumePageToOpenAfterPbxSwitch(newPbxId)
     if (linkedPage) navigate(linkedPage, { replace: true })
     else leaveRecord()
   })

@@ -2,12 +2,13 @@
 // state of that navigation contains the new PBX.
 import type { PbxSummary } from '@/core/service/pbxes'
 
-export function createPendingPbxSwitchState({ id, name }: PbxSummary) {
+/** Returns the state for the navigation that leaves the page before a switch to this PBX. */
+export function createPbxSwitchNavigationState({ id, name }: PbxSummary) {
   return { pendingPbxSwitch: { id, name } }
 }
 
 /** Returns the PBX from the state of a navigation and the rest of that state, or undefined if it contains no PBX. */
-export function readPendingPbxSwitchState(
+export function readPbxSwitchNavigationState(
   state: unknown,
 ): { pbx: PbxSummary; rest: object | null } | undefined {
   if (typeof state !== 'object' || !state || !('pendingPbxSwitch' in state)) return undefined

@@ -23,7 +23,7 @@ const logger = createUserLogger('usePbxSwitchExecutor')
 
 /** Switches to the PBX that the user has selected, unless there is a call. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
-  if (await blockPbxSwitchDuringCall()) return
+  if (await showCallInProgressModalIfOnCall()) return
   logger.info('Confirmed switch to pbx, switching now...')
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
   recordRecentPbx(pbx)
@@ -52,7 +52,7 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
 }
 
 /** Returns whether there is a call. If so, shows that the PBX can't be switched, because that would end the call. */
-export async function blockPbxSwitchDuringCall(): Promise<boolean> {
+export async function showCallInProgressModalIfOnCall(): Promise<boolean> {
   const hasCall = await isAnyTabOnCall()
   if (hasCall) {
     logger.info('Cannot switch PBX while a call is in progress')
@@ -63,7 +63,7 @@ export async function blockPbxSwitchDuringCall(): Promise<boolean> {
 
 /** Throws if a call started while the other PBX was loading. */
 async function assertNoCall(): Promise<void> {
-  if (await blockPbxSwitchDuringCall()) throw new CallInProgress()
+  if (await showCallInProgressModalIfOnCall()) throw new CallInProgress()
 }
 
 /** Shows why a switch failed. `error` is an error response of the service or any other error. */

@@ -5,8 +5,8 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { useUserSession } from '@/core/session/use-user-session'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
-import { createPendingPbxSwitchState } from './pending-pbx-switch'
-import { blockPbxSwitchDuringCall } from './switch-pbx'
+import { createPbxSwitchNavigationState } from './pending-pbx-switch'
+import { showCallInProgressModalIfOnCall } from './switch-pbx'
 
 const SWITCH_PBX_CONFIRM_KEY = 'switch-pbx'
 
@@ -26,7 +26,7 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     const start = getPathAfterPbxSwitch(pathname)
     navigate(
       { pathname: start, search: getQueryStringAfterPbxSwitch(start, search) },
-      { replace: start === pathname, state: createPendingPbxSwitchState(pbx) },
+      { replace: start === pathname, state: createPbxSwitchNavigationState(pbx) },
     )
   }
   const handleSelect = async (pbx: PbxSummary) => {
@@ -34,7 +34,7 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     onAfterSwitchInitiated()
     if (pbx.id === currentPbx?.id) return cancelPbxSwitch(pbx.id)
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
-    if (await blockPbxSwitchDuringCall()) return
+    if (await showCallInProgressModalIfOnCall()) return
     openConfirmationDialog({
       getTexts: t => ({
         title: t('profileSettings.switchPbxConfirmation.title'),

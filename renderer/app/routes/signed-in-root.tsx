@@ -8,7 +8,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { forbiddenPbxIdAtom, hasStartedLoadingSession, reloadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useAuthentication } from '@/core/session/use-authentication'
-import { useSessionAndLoader } from '@/core/session/use-session-and-loader'
+import { useSessionState } from '@/core/session/use-session-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { HomePage } from '../layout/home-page'
@@ -20,7 +20,7 @@ import { useReportRateLimitErrorsOnClose } from './use-report-rate-limit-errors'
 
 /** Renders the pages once the session of a PBX has loaded. */
 export function SignedInRoot() {
-  const { isReady, isLoading, pbxId } = useSessionAndLoader({ canAutoRefresh: true })
+  const { isReady, isLoading, pbxId } = useSessionState({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
   usePreloadPagesWhenIdle()
   useReportRateLimitErrorsOnClose()

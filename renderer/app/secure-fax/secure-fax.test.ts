@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { ApiResponse } from '@/core/http/api-response'
 import type { SecureFaxResponse } from '@/core/service/auth'
-import { checkSecureFaxLink, submitSecureFaxPassword } from './secure-fax'
+import { fetchInitialSecureFaxState, submitSecureFaxPassword } from './secure-fax'
 
 const createErrorResponse = (code: string, fields = {}): ApiResponse<never> => ({
   ok: false,
@@ -33,12 +33,15 @@ it.each([
   ['unknown', createErrorResponse('gone_fishing')],
 ])('classifies a link as %s', async (status, response) => {
   const expected = status === 'valid' ? { phase: 'awaiting_password' } : { phase: 'status_invalid', status }
-  expect(await checkSecureFaxLink(createApi({ status: response }), 'token')).toEqual(expected)
+  expect(await fetchInitialSecureFaxState(createApi({ status: response }), 'token')).toEqual(expected)
 })
 
 it('sends no request without a token or a password', async () => {
   const api = createApi({})
-  expect(await checkSecureFaxLink(api, undefined)).toEqual({ phase: 'status_invalid', status: 'not_found' })
+  expect(await fetchInitialSecureFaxState(api, undefined)).toEqual({
+    phase: 'status_invalid',
+    status: 'not_found',
+  })
   expect(await submitSecureFaxPassword(api, 'token', '')).toMatchObject({
     passwordError: { code: 'password_required' },
   })

@@ -46,7 +46,7 @@ export type SecureFaxState =
 type SecureFaxApi = Pick<ApiFamilies['auth'], 'getSecureFaxStatus' | 'downloadSecureFax'>
 
 /** Checks whether the link is still valid, and returns the next state of the page. */
-export async function checkSecureFaxLink(
+export async function fetchInitialSecureFaxState(
   api: SecureFaxApi,
   token: string | undefined,
 ): Promise<SecureFaxState> {
@@ -87,7 +87,7 @@ export async function submitSecureFaxPassword(
   }
 }
 
-/** Downloads the file of an unlocked fax, and returns the next state of the page. */
+/** Fetches the file of an unlocked fax without saving it, and returns the next state of the page, which contains it. */
 export async function downloadSecureFaxPreview(fax: UnlockedSecureFax): Promise<SecureFaxState> {
   try {
     const response = await fetch(fax.downloadUrl, { credentials: 'omit' })

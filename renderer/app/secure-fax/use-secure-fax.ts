@@ -2,8 +2,8 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { createPasswordAndSecureFaxApi } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
-  checkSecureFaxLink,
   downloadSecureFaxPreview,
+  fetchInitialSecureFaxState,
   type SecureFaxState,
   submitSecureFaxPassword,
   type UnlockedSecureFax,
@@ -26,7 +26,7 @@ export function useSecureFax(token: string | undefined) {
 
   const check = useCallback(() => {
     setState({ phase: 'checking_status' })
-    void applyResult(checkSecureFaxLink(auth, token))
+    void applyResult(fetchInitialSecureFaxState(auth, token))
   }, [token, applyResult])
   useEffect(() => {
     check()

@@ -1,4 +1,4 @@
-import type { ApiFailure } from '@/core/http/api-response'
+import type { FailedApiResponse } from '@/core/http/api-response'
 import { isHttpUrl } from '@/core/page/link-target'
 import type { LoginRejection } from '@/core/service/auth'
 
@@ -19,7 +19,7 @@ const NOTICE_CODES = [
 
 const TOO_MANY_REQUESTS = 429
 
-export function classifyLoginError({ status, data }: ApiFailure): LoginError {
+export function classifyLoginError({ status, data }: FailedApiResponse): LoginError {
   if (isPasswordResetNotice(data)) return { kind: 'notice', notice: data }
   const isRejection = status >= 400 && status < 500 && status !== TOO_MANY_REQUESTS
   return { kind: isRejection ? 'rejected' : 'unavailable' }

@@ -3,7 +3,7 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { AuthEventType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { AppRoute } from '@/core/page/app-route'
-import { getValidReturnPath } from '../pbx-choice/return-path'
+import { getReturnPathOrHome } from '../pbx-choice/return-path'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import { LoginPrompt } from './login-prompt'
 import { PasswordResetSuccessToast } from './password-reset-success-toast'
@@ -17,7 +17,7 @@ export function LoginPage() {
     navigate(address, { replace: true })
   }
   const openReturnPage = useEffectEvent(() =>
-    navigate(getValidReturnPath(search.get('returnUrl')), { replace: true }),
+    navigate(getReturnPathOrHome(search.get('returnUrl')), { replace: true }),
   )
   useEffect(
     () =>

@@ -3,11 +3,7 @@ import { useEffect, useState } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { type AppSettings, appSettingsAtom, useAppSetting } from '@/core/settings/stored-settings'
 import { appI18n } from '@/core/texts/app-i18n'
-import {
-  areLocaleBundlesLoaded,
-  ensureLocaleBundles,
-  getNavigatorLanguage,
-} from '@/core/texts/language-bundles'
+import { areLocaleBundlesLoaded, ensureLocaleBundles, getBrowserLocale } from '@/core/texts/language-bundles'
 
 /** Starts loading the texts before the first render, which then rarely has to wait. `useApplyLanguage` reports failures. */
 export function preloadTranslations(): void {
@@ -44,5 +40,5 @@ export function useApplyLanguage(): boolean {
 }
 
 function getLanguage({ language }: AppSettings): string {
-  return language.preferredLanguage ?? getNavigatorLanguage()
+  return language.preferredLanguage ?? getBrowserLocale()
 }

@@ -4,7 +4,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import {
   formatReleaseChannelName,
   useAvailableReleaseChannels,
-  useBuildAndUpdateChannels,
+  useBuildChannelAndUpdateChannel,
 } from '@/core/updates/release-channels'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 import styles from './channel-badge.module.css'
@@ -14,7 +14,7 @@ export function ChannelBadge() {
   const navigate = useNavigate()
   const isInternal = useUserSession(session => session.isInternalUser)
   const { channels } = useAvailableReleaseChannels()
-  const name = useBuildAndUpdateChannels()?.buildChannel
+  const name = useBuildChannelAndUpdateChannel()?.buildChannel
   if (!name || name === 'prod' || name === 'dev') return null
   const badge = (
     <AutoColorBadge

@@ -4,7 +4,7 @@ import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-eve
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 import type { UpdateRequirement } from '../../../bridge/updates'
 
 interface RequiredUpdateShownRecord {
@@ -13,7 +13,7 @@ interface RequiredUpdateShownRecord {
   minimumVersion: string | null
 }
 
-const parseRecord = parseStoredObjectWith<RequiredUpdateShownRecord>(
+const parseRecord = createStoredObjectParser<RequiredUpdateShownRecord>(
   { fromVersion: parseStoredString },
   { minimumVersion: parseStoredString },
 )

@@ -1,6 +1,6 @@
 // Settings of the queue dashboard. They are stored until the tab or window closes.
 import { useState } from 'react'
-import { parseStoredNumber, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredNumber } from '@/core/storage/stored-value-parsers'
 
 export interface QueueDashboardPreferences {
   /** Milliseconds from one poll to the next. */
@@ -18,7 +18,7 @@ const DEFAULTS: QueueDashboardPreferences = {
   sampleHistoryMinutes: 720,
 }
 
-const parseSettings = parseStoredObjectWith<QueueDashboardPreferences>({
+const parseSettings = createStoredObjectParser<QueueDashboardPreferences>({
   refreshInterval: parseStoredNumber,
   holdAlertThreshold: parseStoredNumber,
   sampleHistoryMinutes: parseStoredNumber,

@@ -1,7 +1,7 @@
 import { CircleAlert, RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { isNotFoundError } from '@/core/cache/failures'
-import { isApiFailure } from '@/core/http/unwrap-response'
+import { isFailedApiResponse } from '@/core/http/unwrap-response'
 import { useElapsedSeconds } from '@/core/page/elapsed-time'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { retryFromErrorNotice } from '../frame/retry-from-notice'
@@ -48,7 +48,7 @@ function Countdown({ failedAt, delayMs }: NonNullable<PollingErrorState['nextReq
 
 function classifyError(error: unknown): 'timeout' | 'network' | 'server' | 'notFound' | 'generic' {
   if (isNotFoundError(error)) return 'notFound'
-  if (!isApiFailure(error)) return 'generic'
+  if (!isFailedApiResponse(error)) return 'generic'
   switch (error.problem) {
     case 'TIMEOUT_ERROR':
       return 'timeout'

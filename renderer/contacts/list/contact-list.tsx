@@ -6,7 +6,7 @@ import type { Contact } from '@/core/service/contacts'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { useUserSession } from '@/core/session/use-user-session'
 import { contactSourcesQuery, infiniteContactListQuery } from '@/people/contacts/contact-queries'
-import { useSelectedContactSource } from '@/people/contacts/selected-source'
+import { useSelectedContactSourceId } from '@/people/contacts/selected-source'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ListWithToolbarLayout } from '@/ui/list/list-with-toolbar-layout'
@@ -35,7 +35,7 @@ export function ContactList({
   field,
 }: ContactListProps & ReturnType<typeof useDebouncedSearch>) {
   const { t } = useTranslation()
-  const [sourceId] = useSelectedContactSource(pbxId)
+  const [sourceId] = useSelectedContactSourceId(pbxId)
   const list = useInfiniteQuery(infiniteContactListQuery(pbxId, { search, sourceId }))
   const rows = getInfiniteListProps(list)
   return (
@@ -112,7 +112,7 @@ function SourceMenu({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isHidden = useUserSession(session => session.pbx?.features.is_selvane)
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
-  const [selectedSourceId = ALL_SOURCES, selectSource] = useSelectedContactSource(pbxId)
+  const [selectedSourceId = ALL_SOURCES, selectSource] = useSelectedContactSourceId(pbxId)
   if (isHidden || !sources) return null
   return (
     <Dropdown

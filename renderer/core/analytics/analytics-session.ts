@@ -1,6 +1,6 @@
 // Identifies the user, the PBX and the release for product analytics. The client loads when the page is idle, after a
 // user has signed in.
-import { parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser } from '@/core/storage/stored-value-parsers'
 import { getSessionId } from '../logging/crash-reports'
 import { Logger } from '../logging/logger'
 import { deployment } from '../platform/deployment'
@@ -190,7 +190,7 @@ function identifyUser(client: AnalyticsClient, { pbx, sessionUser, ...release }:
   const storedState = readLocalStorageValue<Partial<IdentifyState>>(
     IDENTIFY_STATE_KEY,
     {},
-    parseStoredObjectWith({}),
+    createStoredObjectParser({}),
   )
   const isAlreadySent = storedState.userId === userId && storedState.payloadKey === payloadKey
   if (isAlreadySent && client.get_distinct_id() === userId) return

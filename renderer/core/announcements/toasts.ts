@@ -20,7 +20,7 @@ export const appToaster = createToaster({
 export const bottomStartToaster = createToaster({ placement: 'bottom-start', pauseOnPageIdle: true })
 
 /** The `meta` of a toast. */
-export interface ToastAppearance {
+export interface ToastDisplayOptions {
   closable?: boolean
   /** Renders the whole toast instead of the default one. */
   customRender?: (toast: { onClose: () => void }) => ReactNode

@@ -23,7 +23,7 @@ export function readErrorStatus(failure: unknown): unknown {
 }
 
 /** Returns the error message of the service. */
-export function readErrorMessage(failure: unknown): string | undefined {
+export function readServiceErrorMessage(failure: unknown): string | undefined {
   return getPossibleResponses(failure)
     .map(response => read(read(response, 'data'), 'message'))
     .find((message): message is string => typeof message === 'string' && message !== '')

@@ -8,7 +8,7 @@ import {
   replaceEqualDeep,
 } from '@tanstack/react-query'
 import { mergePageEntries, type Page } from '@/core/service/pagination'
-import { queryClient, waitForPendingResponses } from './query-client'
+import { queryClient, waitForPendingQueries } from './query-client'
 
 /** The number of pages that a refetch loads. In append-only lists, only the first page can have changed. */
 const getRefetchedPageCount = (isAppendOnly: boolean): number => (isAppendOnly ? 1 : 2)
@@ -161,7 +161,7 @@ export async function updateRecordInCachedLists<Entry extends Identified>(
     if (known) replaceInCachedLists(listsKey, { ...known, ...change })
   }
   applyChange()
-  await waitForPendingResponses(listsKey)
+  await waitForPendingQueries(listsKey)
   applyChange()
 }
 
@@ -200,7 +200,7 @@ function insertEntry<Entry>(
 
 /** Refetches the top of a list after a change on the service. Waits for pending responses, which may be older. */
 export async function refetchTopOfInfiniteList(listKey: QueryKey): Promise<void> {
-  await waitForPendingResponses(listKey)
+  await waitForPendingQueries(listKey)
   await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
 }
 

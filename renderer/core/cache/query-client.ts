@@ -112,7 +112,7 @@ export function queryRetryDelay(failureCount: number, failure: unknown): number 
  * Resolves once no query whose key starts with `queryKey` has a pending request. Call this before a refetch that
  * follows a change, because a pending response may be older than the change.
  */
-export async function waitForPendingResponses(queryKey: QueryKey): Promise<void> {
+export async function waitForPendingQueries(queryKey: QueryKey): Promise<void> {
   await queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false })
 }
 

@@ -2,9 +2,9 @@
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
+  createStoredEnumParser,
+  createStoredObjectParser,
   parseStoredBoolean,
-  parseStoredObjectWith,
-  parseStoredOneOf,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -24,10 +24,10 @@ export interface DesktopAppDetectionState {
 export const desktopLinkPreferenceAtom = createStoredAtom<DesktopAppDetectionState>(
   StorageKey.DesktopAppDetection,
   {},
-  parseStoredObjectWith(
+  createStoredObjectParser(
     {},
     {
-      mode: parseStoredOneOf(...Object.values(DesktopLinkMode)),
+      mode: createStoredEnumParser(...Object.values(DesktopLinkMode)),
       ignoreDesktopApp: parseStoredBoolean,
       lastDismissDate: parseStoredString,
     },

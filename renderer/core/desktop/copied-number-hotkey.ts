@@ -5,11 +5,11 @@ import { getShellBridge } from '@/core/platform/platform'
 import { type Experiments, experimentsAtom } from '@/core/settings/experiments'
 import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser } from '@/core/storage/stored-value-parsers'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { MessageToPageValues } from '../../../bridge/all-messages'
 import type { WindowBridge } from '../../../bridge/window-bridge'
-import { watchShellMessage } from './shell-link'
+import { setShellMessageListener } from './shell-link'
 
 const store = getDefaultStore()
 
@@ -27,12 +27,12 @@ const pendingRequests: ((result: Result) => void)[] = []
  */
 export function initGetCopyNumberHotKeyResultListener(): () => void {
   const subscriptions = [
-    watchShellMessage(
+    setShellMessageListener(
       'global-copy-number-hotkey',
       sendStoredHotkey,
       'Failed to send global copy number experiment',
     ),
-    watchShellMessage(
+    setShellMessageListener(
       'global-copy-number-hotkey-result',
       handleResult,
       'Failed to show global copy number toast',
@@ -86,7 +86,7 @@ function sendStoredHotkey(): void {
   const shell = getShellBridge()
   if (shell === informedShell) return
   informedShell = shell
-  const experiments = readLocalStorageValue(StorageKey.Experiments, {}, parseStoredObjectWith({}))
+  const experiments = readLocalStorageValue(StorageKey.Experiments, {}, createStoredObjectParser({}))
   shell?.send('global-copy-number-hotkey', JSON.stringify(experiments))
 }
 

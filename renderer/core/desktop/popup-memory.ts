@@ -4,13 +4,13 @@ import { isCallPopupEnabled } from '@/core/settings/call-popup'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredNumber, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
-import { watchShellMessage } from './shell-link'
+import { createStoredObjectParser, parseStoredNumber } from '@/core/storage/stored-value-parsers'
+import { setShellMessageListener } from './shell-link'
 
 const FIRST_MESSAGE_DELAY_MS = 300
 const DEFAULT_SIZE = { width: 275, height: 200 }
 
-const parseSize = parseStoredObjectWith<typeof DEFAULT_SIZE>({
+const parseSize = createStoredObjectParser<typeof DEFAULT_SIZE>({
   width: parseStoredNumber,
   height: parseStoredNumber,
 })
@@ -22,7 +22,11 @@ const parseSize = parseStoredObjectWith<typeof DEFAULT_SIZE>({
 export function initGetCallPopSettingsListener(): () => void {
   const sendToShell = () =>
     getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopupEnabled()))
-  const unsubscribe = watchShellMessage('popup-settings', sendToShell, 'Failed to send call pop settings')
+  const unsubscribe = setShellMessageListener(
+    'popup-settings',
+    sendToShell,
+    'Failed to send call pop settings',
+  )
   const timer = setTimeout(sendToShell, FIRST_MESSAGE_DELAY_MS)
   return () => {
     clearTimeout(timer)
@@ -35,11 +39,11 @@ export function initGetPopupWindowDimensionsListener(): () => void {
     const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', DEFAULT_SIZE, parseSize)
     if (size) getShellBridge()?.send('change-popup-dimensions', size)
   }
-  return watchShellMessage('change-popup-dimensions', sendToShell, 'Failed to send popup dimensions')
+  return setShellMessageListener('change-popup-dimensions', sendToShell, 'Failed to send popup dimensions')
 }
 
 export function initSetPopupWindowDimensionsInStorageListener(): () => void {
-  return watchShellMessage('set-popup-dimensions-in-localstorage', size =>
+  return setShellMessageListener('set-popup-dimensions-in-localstorage', size =>
     writeLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', size),
   )
 }

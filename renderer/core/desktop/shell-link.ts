@@ -10,7 +10,7 @@ const logger = createUserLogger('DesktopIPC')
  * Subscribes to a message of the shell, and returns a function that unsubscribes. Each message has one listener, so
  * this replaces the previous one. If the listener throws, the error is logged with the text `errorMessage`.
  */
-export function watchShellMessage<Name extends MessageToPageName>(
+export function setShellMessageListener<Name extends MessageToPageName>(
   name: Name,
   listener: (...values: MessageToPageValues<Name>) => unknown,
   errorMessage = `Failed to handle ${name}`,
@@ -26,8 +26,8 @@ export function watchShellMessage<Name extends MessageToPageName>(
 }
 
 /**
- * Waits for the response to a request that was sent to the shell. Returns null in a browser and after an error. The
- * error is logged with the text `errorMessage`.
+ * Waits without a time limit for the response to a request that was sent to the shell. Returns null in a browser and
+ * after an error. The error is logged with the text `errorMessage`.
  */
 export async function waitForShellResponseOrNull<Response>(
   response: Promise<Response> | undefined,

@@ -1,5 +1,5 @@
 /** Area codes of special services and premium-rate numbers, which can't be the local area code of a line. */
-export const SPECIAL_SERVICE_AREA_CODES = [
+export const INVALID_LOCAL_AREA_CODES = [
   '211',
   '311',
   '411',

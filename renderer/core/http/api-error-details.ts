@@ -1,7 +1,7 @@
 // Reads why the service rejected a change. Its error responses have several formats.
 import { appI18n } from '@/core/texts/app-i18n'
 import { UnknownOutcomeError } from './create-once'
-import { isApiFailure } from './unwrap-response'
+import { isFailedApiResponse } from './unwrap-response'
 
 interface ApiErrorMessage {
   /** Name of the field that the message is about. General messages have none. */
@@ -23,11 +23,11 @@ const MAX_TEXT_LENGTH = 500
 export function readApiErrorDetails(failure: unknown): ApiErrorDetails {
   if (
     failure instanceof UnknownOutcomeError ||
-    (isApiFailure(failure) && failure.problem === 'UNCONFIRMED')
+    (isFailedApiResponse(failure) && failure.problem === 'UNCONFIRMED')
   ) {
     return { status: 0, messages: [{ text: appI18n.t('common.maybeSaved') }] }
   }
-  if (!isApiFailure(failure)) return { status: 0, messages: [] }
+  if (!isFailedApiResponse(failure)) return { status: 0, messages: [] }
   const { status, data } = failure
   return { status, messages: isOutage(status, data) ? [] : removeDuplicateMessages(readMessages(data)) }
 }

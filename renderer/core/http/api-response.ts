@@ -21,7 +21,7 @@ interface ApiSuccess<Body> {
   headers?: ResponseHeaders
 }
 
-export interface ApiFailure {
+export interface FailedApiResponse {
   ok: false
   /** The parsed body of the error response, or null. */
   data: unknown
@@ -32,4 +32,4 @@ export interface ApiFailure {
 }
 
 /** The result of every request. Failed requests don't throw, so callers must check `ok`. */
-export type ApiResponse<Body> = ApiSuccess<Body> | ApiFailure
+export type ApiResponse<Body> = ApiSuccess<Body> | FailedApiResponse

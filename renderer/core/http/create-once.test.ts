@@ -1,10 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { ApiFailure, ApiFailureReason } from './api-response'
+import type { ApiFailureReason, FailedApiResponse } from './api-response'
 import { createRecordOnce, UnknownOutcomeError } from './create-once'
 
 afterEach(() => void vi.useRealTimers())
 
-const fail = (problem: ApiFailureReason, status = 0): ApiFailure => ({
+const fail = (problem: ApiFailureReason, status = 0): FailedApiResponse => ({
   ok: false,
   data: null,
   status,
@@ -23,7 +23,7 @@ type Outcome = 'done' | 'response lost' | 'connection lost' | 'request lost' | '
 /** Mocks a service that contains the office of another user. Each request to it has the next of the given outcomes. */
 function startService(...outcomes: Outcome[]) {
   const offices: Office[] = [{ id: 1, name: 'Annex' }]
-  const listFailures: ApiFailure[] = []
+  const listFailures: FailedApiResponse[] = []
   const create = vi.fn(async (name: string) => {
     const outcome = outcomes.shift()
     if (outcome === 'rejected') throw REJECTED

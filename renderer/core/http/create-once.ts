@@ -1,6 +1,6 @@
 // Creates or sends something only once, although the response to a request may get lost.
 import { retry } from './retry'
-import { isApiFailure } from './unwrap-response'
+import { isFailedApiResponse } from './unwrap-response'
 
 type RecordId = number | string
 
@@ -26,7 +26,7 @@ const unconfirmedAttempts = new Map<string, ReadonlySet<RecordId>>()
 
 /** Returns whether the service rejected a request. After any other failure, it may have processed the request. */
 export function is4xxError(failure: unknown): boolean {
-  return isApiFailure(failure) && failure.problem === 'CLIENT_ERROR'
+  return isFailedApiResponse(failure) && failure.problem === 'CLIENT_ERROR'
 }
 
 /**
@@ -82,7 +82,7 @@ async function fetchPreviousIds(
   try {
     return new Set((await findEqual({ isFresh: false })).map(({ id }) => id))
   } catch (failure) {
-    if (isApiFailure(failure) && failure.status > 0) return undefined
+    if (isFailedApiResponse(failure) && failure.status > 0) return undefined
     throw failure
   }
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createRequestFunctions } from '../service/route'
-import type { ApiFailure, ApiResponse } from './api-response'
+import { createRequestBuilders } from '../service/route'
+import type { ApiResponse, FailedApiResponse } from './api-response'
 import type { ApiTransport } from './transport'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout'] }))
@@ -9,9 +9,9 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const LOST: ApiFailure = { ok: false, data: null, status: 0, problem: 'NETWORK_ERROR' }
-const NOT_FOUND: ApiFailure = { ok: false, data: null, status: 404, problem: 'CLIENT_ERROR' }
-const IN_USE: ApiFailure = { ok: false, data: null, status: 400, problem: 'CLIENT_ERROR' }
+const LOST: FailedApiResponse = { ok: false, data: null, status: 0, problem: 'NETWORK_ERROR' }
+const NOT_FOUND: FailedApiResponse = { ok: false, data: null, status: 404, problem: 'CLIENT_ERROR' }
+const IN_USE: FailedApiResponse = { ok: false, data: null, status: 400, problem: 'CLIENT_ERROR' }
 
 interface Office {
   id: number
@@ -26,7 +26,7 @@ interface OfficeRoutes {
 }
 
 /** `done`: the response arrives. */
-type Outcome = 'done' | 'response lost' | 'request lost' | ApiFailure
+type Outcome = 'done' | 'response lost' | 'request lost' | FailedApiResponse
 
 /** Mocks a service with one office. Its first requests have the given outcomes, and later ones succeed. */
 function startService(...outcomes: Outcome[]) {
@@ -62,7 +62,7 @@ function startService(...outcomes: Outcome[]) {
     post: () => process('POST', () => {}),
     put: () => process('PUT', () => {}),
   }
-  const { remove, save } = createRequestFunctions<OfficeRoutes>(transport)
+  const { remove, save } = createRequestBuilders<OfficeRoutes>(transport)
   return {
     requests,
     getOffice: () => office,

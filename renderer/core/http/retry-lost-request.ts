@@ -36,17 +36,19 @@ export function sendDeletionAndRetryIfLost(
 }
 
 /** Returns whether a record has the values that were sent to change it. False if it doesn't contain one of them. */
-export function hasSentValues(record: unknown, sent: unknown): boolean {
+export function matchesSentValues(record: unknown, sent: unknown): boolean {
   if (isEmpty(sent)) return isEmpty(record)
-  if (sent instanceof FormData) return hasSentValues(record, Object.fromEntries(sent))
+  if (sent instanceof FormData) return matchesSentValues(record, Object.fromEntries(sent))
   if (Array.isArray(sent)) {
     const values = Array.isArray(record) ? record : []
-    return values.length === sent.length && sent.every((value, index) => hasSentValues(values[index], value))
+    return (
+      values.length === sent.length && sent.every((value, index) => matchesSentValues(values[index], value))
+    )
   }
   const fields = toFields(record)
   if (typeof sent === 'object') {
     const changed = Object.entries(toFields(sent))
-    return changed.length > 0 && changed.every(([name, value]) => hasSentValues(fields[name], value))
+    return changed.length > 0 && changed.every(([name, value]) => matchesSentValues(fields[name], value))
   }
   // Instead of some ids, the service returns the records. It doesn't distinguish `true` from 1.
   return toText(fields.id ?? record) === toText(sent)

@@ -1,4 +1,4 @@
-import type { ApiFailure, ApiResponse } from './api-response'
+import type { ApiResponse, FailedApiResponse } from './api-response'
 
 /** Returns the body of a response, or throws the failed response. Queries and mutations need the exception. */
 export function unwrapResponse<Body>(response: ApiResponse<Body>): Body {
@@ -7,6 +7,6 @@ export function unwrapResponse<Body>(response: ApiResponse<Body>): Body {
 }
 
 /** Returns whether a thrown value is a failed response, and not another error. */
-export function isApiFailure(thrown: unknown): thrown is ApiFailure {
+export function isFailedApiResponse(thrown: unknown): thrown is FailedApiResponse {
   return typeof thrown === 'object' && thrown !== null && 'problem' in thrown
 }

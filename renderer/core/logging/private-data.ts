@@ -2,16 +2,16 @@
 // numbers, and labels, which contain names of patients.
 
 /** Attributes with text that is displayed or read by screen readers. */
-const LABEL_ATTRIBUTES = ['aria-label', 'title', 'alt', 'placeholder']
+const LABEL_ATTRIBUTE_NAMES = ['aria-label', 'title', 'alt', 'placeholder']
 
 /** Attributes that are hidden in session recordings. `data-text` is a copy of the text in a `GrowingTextarea`. */
-export const PRIVATE_DOM_ATTRIBUTES = [...LABEL_ATTRIBUTES, 'data-text']
+export const PRIVATE_ATTRIBUTE_NAMES = [...LABEL_ATTRIBUTE_NAMES, 'data-text']
 
 const HIDDEN = '[Filtered]'
 
 /** A quoted label in a selector, up to the next selector or the end of the text. */
 const LABEL_IN_SELECTOR = new RegExp(
-  `\\[(${LABEL_ATTRIBUTES.join('|')})="[\\s\\S]*?"\\](?=\\[(?:type|name|title|alt|placeholder)=| > |$)`,
+  `\\[(${LABEL_ATTRIBUTE_NAMES.join('|')})="[\\s\\S]*?"\\](?=\\[(?:type|name|title|alt|placeholder)=| > |$)`,
   'g',
 )
 
@@ -21,8 +21,8 @@ export function redactSelectorLabels(selector: string): string {
 }
 
 /** Returns the value of an attribute for a session recording, without private data. */
-export function redactPrivateAttribute(name: string, value: string): string {
-  if (PRIVATE_DOM_ATTRIBUTES.includes(name)) return HIDDEN
+export function redactPrivateDomAttribute(name: string, value: string): string {
+  if (PRIVATE_ATTRIBUTE_NAMES.includes(name)) return HIDDEN
   return name === 'href' ? redactUrlSecrets(value) : value
 }
 

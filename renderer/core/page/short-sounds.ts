@@ -68,7 +68,7 @@ export function unlockSoundsOnUserInput(): () => void {
 }
 
 /** Checks whether the browser allows sounds, and stores the result in `isSoundBlockedAtom`. */
-export async function checkSoundPermission(): Promise<void> {
+export async function updateSoundBlockedState(): Promise<void> {
   if (isDesktopApp()) return
   // Only Firefox supports `getAutoplayPolicy`.
   if ('getAutoplayPolicy' in navigator && typeof navigator.getAutoplayPolicy === 'function') {
@@ -90,7 +90,7 @@ async function play(sound: HTMLAudioElement): Promise<void> {
 function handlePress(): void {
   for (const sound of activeSounds) if (sound.paused && !sound.ended) void play(sound)
   for (const sound of lockedSounds) if (!activeSounds.has(sound)) void unlock(sound)
-  if (getDefaultStore().get(isSoundBlockedAtom)) void checkSoundPermission()
+  if (getDefaultStore().get(isSoundBlockedAtom)) void updateSoundBlockedState()
 }
 
 async function unlock(sound: HTMLAudioElement): Promise<void> {

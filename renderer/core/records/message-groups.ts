@@ -12,7 +12,7 @@ const MAX_GROUPS = 10_000
 export const getMessageGroupsKeyPrefix = (pbxId: number) => [...MESSAGE_GROUPS_KEY_PREFIX, pbxId]
 
 /** Returns the query key of the message groups that the user is a member of. */
-export const ownMessageGroupsQueryKey = (pbxId: number | undefined) => [
+export const getOwnMessageGroupsQueryKey = (pbxId: number | undefined) => [
   ...OWN_MESSAGE_GROUPS_KEY_PREFIX,
   pbxId,
 ]

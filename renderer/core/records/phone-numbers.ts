@@ -99,7 +99,7 @@ export function usePhoneNumbersSearch({
 export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
   const { phoneNumbers } = useApi()
   return useQuery({
-    queryKey: phoneNumberQueryKey(phoneNumberId),
+    queryKey: getPhoneNumberQueryKey(phoneNumberId),
     queryFn: async ({ signal }) =>
       unwrapResponse(await phoneNumbers.getPhoneNumber(phoneNumberId, {}, { signal })),
     enabled: phoneNumberId !== 0,
@@ -107,6 +107,6 @@ export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
 }
 
 /** Returns the query key of a phone number. The key of its diagnostics begins with it. */
-export function phoneNumberQueryKey(phoneNumberId: number): unknown[] {
+export function getPhoneNumberQueryKey(phoneNumberId: number): unknown[] {
   return [...PHONE_NUMBER_DETAILS_KEY_PREFIX, phoneNumberId]
 }

@@ -11,7 +11,7 @@ const PAGE_SIZE = 300
 export const getSchedulesKeyPrefix = (pbxId: number) => [...SCHEDULES_KEY_PREFIX, pbxId]
 
 /** Creates the query for all schedules of a PBX, with the numeric ids and uuids that switchboards use. */
-export function schedulesWithNumericIdsQuery(pbxId: number) {
+export function schedulesWithIdAndUuidQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...getSchedulesKeyPrefix(pbxId), 'numbered'],
     queryFn: ({ signal }) =>

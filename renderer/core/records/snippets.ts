@@ -6,12 +6,12 @@ import {
   createInfiniteListQuery,
   removeFromCachedLists,
 } from '@/core/cache/paged-list'
-import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
+import { queryClient, waitForPendingQueries } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
+import { matchesSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { Snippet, SnippetChange, SnippetChangeResponse } from '@/core/service/messaging'
+import type { Snippet, SnippetChangeResponse, SnippetRequestBody } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const SNIPPETS_KEY_PREFIX = ['snippets']
@@ -48,6 +48,7 @@ interface EditableSnippet {
   pbxId: number | null
 }
 
+/** A new or existing snippet with the user's unsaved changes. */
 export interface SnippetDraft extends EditableSnippet {
   /** Undefined for a new snippet. */
   id?: number | undefined
@@ -64,7 +65,7 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
   const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
   const snippet = id ? await updateSnippet(id, change) : await createSnippet(change)
   const pbx_id = snippet.pbx?.id ?? null
-  await waitForPendingResponses(SNIPPETS_KEY_PREFIX)
+  await waitForPendingQueries(SNIPPETS_KEY_PREFIX)
   for (const [listKey] of queryClient.getQueriesData({ queryKey: SNIPPET_LISTS_KEY_PREFIX })) {
     if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
@@ -78,7 +79,7 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
   invalidateSnippets()
 }
 
-async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet> {
+async function updateSnippet(id: number, change: SnippetRequestBody): Promise<Snippet> {
   const { searchSnippets, updateSnippet: update } = getApiFamilies().messaging
   const saved = await sendChangeAndRetryIfLost(
     () => update(id, change),
@@ -86,13 +87,13 @@ async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet
       const { results } = unwrapResponse(await searchSnippets(change.name))
       return results
         .map(({ pbx, ...snippet }): SnippetChangeResponse => ({ ...snippet, pbx_id: pbx?.id ?? null }))
-        .find(snippet => snippet.id === id && hasSentValues(snippet, change))
+        .find(snippet => snippet.id === id && matchesSentValues(snippet, change))
     },
   )
   return toSnippet(unwrapResponse(saved))
 }
 
-function createSnippet(snippet: SnippetChange): Promise<Snippet> {
+function createSnippet(snippet: SnippetRequestBody): Promise<Snippet> {
   const { postSnippet, searchSnippets } = getApiFamilies().messaging
   return createRecordOnce({
     key: ['snippet', snippet],

@@ -1,7 +1,7 @@
 import type { ApiTransport } from '../http/transport'
 import type { ListQueryParams } from './pagination'
 import { createPrefixedClient } from './prefixed-client'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 /** An AI assistant that answers calls. */
 interface AiAgent {
@@ -20,7 +20,7 @@ export interface AiConfigurationRoutes {
 }
 
 export function createAiConfigurationApi(transport: ApiTransport) {
-  const { list } = createRequestFunctions<AiConfigurationRoutes>(transport)
+  const { list } = createRequestBuilders<AiConfigurationRoutes>(transport)
   return {
     ...createPrefixedClient(transport, '/app/v1/ai-configuration'),
     getAgents: list('GET /app/v1/ai-configuration/agents'),

@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../http/transport'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 export interface TokenPair {
   access: string
@@ -41,7 +41,7 @@ type ConnectionState = { connected: true } | { connected: false; reason: 'unauth
 
 /** Creates the requests for password resets, shared faxes and connection checks, but not for signing in. */
 export function createPasswordAndSecureFaxApi(transport: ApiTransport) {
-  const { call, find, send } = createRequestFunctions<AuthRoutes>(transport)
+  const { call, find, send } = createRequestBuilders<AuthRoutes>(transport)
   return {
     requestPasswordReset: (email: string) => send('POST /app/v1/password-reset/request/')({ email }),
 

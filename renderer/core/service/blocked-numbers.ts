@@ -1,5 +1,5 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 interface BlockedNumber {
   id: number
@@ -20,7 +20,7 @@ export interface BlockedNumberRoutes {
 }
 
 export function createBlockedNumberApi(transport: ApiTransport) {
-  const { list, remove, send } = createRequestFunctions<BlockedNumberRoutes>(transport)
+  const { list, remove, send } = createRequestBuilders<BlockedNumberRoutes>(transport)
   return {
     getBlockedNumbers: (pbxId: number, options?: RequestOptions) =>
       list('GET /blocked-numbers/')({ pbx_id: pbxId, limit: 9999 }, options),

@@ -1,5 +1,5 @@
 import type { ApiTransport } from '@/core/http/transport'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 /** A user with their extension and agent status, as the gateway returns them. */
 export interface CallCenterAgentRecord {
@@ -102,7 +102,7 @@ export interface CallCenterAgentRoutes {
 
 /** `transport` must be that of the gateway. */
 export function createCallCenterAgentApi(transport: ApiTransport) {
-  const { call, find, remove, send } = createRequestFunctions<CallCenterAgentRoutes>(transport)
+  const { call, find, remove, send } = createRequestBuilders<CallCenterAgentRoutes>(transport)
   return {
     listAgentStatuses: find('GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses'),
     createAgentStatus: send('POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses'),

@@ -2,7 +2,7 @@ import type { CallDirection } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { CallTranscriptReport } from './call-transcripts'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 import type { VoipProfileType } from './voip-profiles'
 
 export const CallStatus = {
@@ -147,7 +147,7 @@ export function addEmptyCallParties<Call extends CallRecord>(call: Call): Call {
 }
 
 export function createCallApi(transport: ApiTransport) {
-  const { call, find, list, send } = createRequestFunctions<CallRoutes>(transport)
+  const { call, find, list, send } = createRequestBuilders<CallRoutes>(transport)
   const getCalls = list('GET /calls/', { complete: addEmptyCallParties })
   return {
     getCalls,

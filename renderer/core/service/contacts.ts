@@ -1,7 +1,7 @@
 import type { ContactSourceKind } from '../formats/contact-sources'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 /** An origin of contacts: the PBX itself, or the practice software of the office. */
 export interface ContactSource {
@@ -44,7 +44,7 @@ export interface ContactRoutes {
 }
 
 export function createContactApi(transport: ApiTransport) {
-  const { call, find, list } = createRequestFunctions<ContactRoutes>(transport)
+  const { call, find, list } = createRequestBuilders<ContactRoutes>(transport)
   return {
     getContactSources: list('GET /contact-sources/'),
     getContactSource: call('GET /contact-sources/{id}/'),

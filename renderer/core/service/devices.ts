@@ -1,7 +1,7 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 import type { SystemSettingsRoutes } from './system-settings'
 import type { UserRoutes } from './users'
 
@@ -156,7 +156,7 @@ export interface DeviceRoutes {
 type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes
 
 export function createDeviceApi(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createRequestFunctions<DeviceRoutes & OtherRoutes>(
+  const { call, find, list, remove, save, send } = createRequestBuilders<DeviceRoutes & OtherRoutes>(
     transport,
   )
   return {

@@ -90,7 +90,7 @@ interface CommonFields {
   omit_from_directory: Flag
 }
 
-export interface RingGroupChanges extends CommonFields {
+export interface RingGroupRequestBody extends CommonFields {
   ring_strategy: 'Ring All' | 'Paging Group'
   /** The id of a playlist. Without one, callers hear a ringing tone. */
   custom_ringback_audio_id: number | null
@@ -98,13 +98,13 @@ export interface RingGroupChanges extends CommonFields {
   ring_group_members: number[]
 }
 
-export interface NewRingGroup extends Partial<Omit<RingGroupChanges, 'name' | 'number'>> {
+export interface NewRingGroup extends Partial<Omit<RingGroupRequestBody, 'name' | 'number'>> {
   name: string
   number: string
   members?: number[]
 }
 
-interface RingGroupRecord extends RingGroupChanges {
+interface RingGroupRecord extends RingGroupRequestBody {
   type: typeof ExtensionType.RingGroup
 }
 
@@ -117,7 +117,7 @@ export const QUEUE_RING_STRATEGIES = [
   'agent-with-fewest-calls',
 ] as const
 
-export interface CallQueueChanges extends CommonFields {
+export interface CallQueueRequestBody extends CommonFields {
   ring_strategy: (typeof QUEUE_RING_STRATEGIES)[number]
   /** The id of a sound clip. */
   pre_call_announcement: number | null
@@ -142,17 +142,17 @@ export interface CallQueueChanges extends CommonFields {
   call_queue_members: number[]
 }
 
-export interface NewCallQueue extends Partial<Omit<CallQueueChanges, 'name' | 'number'>> {
+export interface NewCallQueue extends Partial<Omit<CallQueueRequestBody, 'name' | 'number'>> {
   type: typeof ExtensionType.CallQueue
   name: string
   number: string
 }
 
-interface CallQueueRecord extends CallQueueChanges {
+interface CallQueueRecord extends CallQueueRequestBody {
   type: typeof ExtensionType.CallQueue
 }
 
-export interface ConferenceRoomChanges extends CommonFields {
+export interface ConferenceRoomRequestBody extends CommonFields {
   type: typeof ExtensionType.ConferenceRoom
   moderator_required: Flag
   /** Four digits. Not sent if empty. */
@@ -167,13 +167,13 @@ export interface ConferenceRoomChanges extends CommonFields {
   playlist: number | null
 }
 
-export interface NewConferenceRoom extends Partial<Omit<ConferenceRoomChanges, 'name' | 'number'>> {
+export interface NewConferenceRoom extends Partial<Omit<ConferenceRoomRequestBody, 'name' | 'number'>> {
   type: typeof ExtensionType.ConferenceRoom
   name: string
   number: string
 }
 
-export interface VirtualFaxChanges extends CommonFields {
+export interface VirtualFaxRequestBody extends CommonFields {
   /** One or more addresses, separated by commas. */
   receiving_email_destination: string | null
   /** 1 if faxes are read on a page that requires a password. */
@@ -185,18 +185,18 @@ export interface VirtualFaxChanges extends CommonFields {
   secure_fax_password?: string
 }
 
-export interface NewVirtualFax extends Partial<Omit<VirtualFaxChanges, 'name' | 'number'>> {
+export interface NewVirtualFax extends Partial<Omit<VirtualFaxRequestBody, 'name' | 'number'>> {
   name: string
   number: string
 }
 
-interface VirtualFaxRecord extends VirtualFaxChanges {
+interface VirtualFaxRecord extends VirtualFaxRequestBody {
   type: typeof ExtensionType.VirtualFax
   has_resendable_secure_faxes: boolean
   user_group_ids: number[]
 }
 
-export interface SharedVoicemailChanges extends CommonFields {
+export interface SharedVoicemailRequestBody extends CommonFields {
   voicemail_time_zone: string
   voicemail_password: string
   play_voicemail_instructions: Flag
@@ -208,7 +208,7 @@ export interface SharedVoicemailChanges extends CommonFields {
   outgoing_message_unavailable_id: number | null
 }
 
-export interface NewSharedVoicemail extends SharedVoicemailChanges {
+export interface NewSharedVoicemail extends SharedVoicemailRequestBody {
   type: typeof ExtensionType.SharedVoicemail
 }
 
@@ -223,7 +223,7 @@ export type TypeSpecificExtensionFields =
   | LineRecord
   | RingGroupRecord
   | CallQueueRecord
-  | ConferenceRoomChanges
+  | ConferenceRoomRequestBody
   | VirtualFaxRecord
   | SharedVoicemailRecord
   | { type: typeof ExtensionType.Switchboard }

@@ -1,7 +1,7 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type {
-  CallQueueChanges,
-  ConferenceRoomChanges,
+  CallQueueRequestBody,
+  ConferenceRoomRequestBody,
   ExtensionType,
   FlagOrBoolean,
   LineExtensionChanges,
@@ -13,13 +13,13 @@ import type {
   NewRingGroup,
   NewSharedVoicemail,
   NewVirtualFax,
-  RingGroupChanges,
-  SharedVoicemailChanges,
+  RingGroupRequestBody,
+  SharedVoicemailRequestBody,
   TypeSpecificExtensionFields,
-  VirtualFaxChanges,
+  VirtualFaxRequestBody,
 } from './extension-records'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 interface NamedRecord {
   id: number
@@ -119,8 +119,8 @@ export interface ExtensionRoutes {
   'PATCH /app/v1/extensions/{id}/': {
     body:
       | LineExtensionChanges
-      | Partial<VirtualFaxChanges>
-      | Partial<SharedVoicemailChanges>
+      | Partial<VirtualFaxRequestBody>
+      | Partial<SharedVoicemailRequestBody>
       | { name: string; number: string; omit_from_directory: 0 | 1 }
       | { hospitality: boolean }
     response: ExtensionDetails
@@ -170,17 +170,17 @@ export interface ExtensionRoutes {
   'POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/': { body: NewSharedVoicemail; response: ExtensionDetails }
   'POST /app/v1/pbxes/{pbxId}/ring-groups/': { body: NewRingGroup; response: ExtensionDetails }
   'PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/': {
-    body: Partial<RingGroupChanges>
+    body: Partial<RingGroupRequestBody>
     response: ExtensionDetails
   }
   'POST /app/v1/pbxes/{pbxId}/call-queues/': { body: NewCallQueue; response: ExtensionDetails }
   'PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/': {
-    body: Partial<CallQueueChanges>
+    body: Partial<CallQueueRequestBody>
     response: ExtensionDetails
   }
   'POST /app/v1/pbxes/{pbxId}/conference-rooms/': { body: NewConferenceRoom; response: ExtensionDetails }
   'PUT /app/v1/pbxes/{pbxId}/conference-rooms/{id}/': {
-    body: Partial<ConferenceRoomChanges>
+    body: Partial<ConferenceRoomRequestBody>
     response: ExtensionDetails
   }
   'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines/': {
@@ -190,7 +190,7 @@ export interface ExtensionRoutes {
 }
 
 export function createExtensionApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<ExtensionRoutes>(transport)
+  const { call, list, remove, save, send } = createRequestBuilders<ExtensionRoutes>(transport)
   return {
     /** Lists the extensions of all users, for administrators. */
     getExtensions: list('GET /app/v1/extensions/', { repeatsKeys: true }),

@@ -3,7 +3,7 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import type { DirectionFilter } from './list-filters'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 export interface FaxRecord {
   id: number
@@ -64,7 +64,7 @@ export interface FaxRoutes {
 const STALL_TIMEOUT_MS = 60_000
 
 export function createFaxApi(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createRequestFunctions<FaxRoutes>(transport)
+  const { call, find, list, remove, save, send } = createRequestBuilders<FaxRoutes>(transport)
   return {
     getFaxList: (
       { ordering = '-id', pbxId, offset, search, extensionId, unread, limit = 50, direction }: FaxSearch,

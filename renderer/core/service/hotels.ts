@@ -3,7 +3,7 @@
 import type { ApiTransport } from '../http/transport'
 import { addEmptyCallParties, type CallRecord, type CallsQueryParams } from './calls'
 import type { Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 export const RoomStatus = { Dirty: 0, Clean: 1, Occupied: 2, Inspected: 3 } as const
 export type RoomStatus = (typeof RoomStatus)[keyof typeof RoomStatus]
@@ -143,7 +143,7 @@ export interface HotelRoutes extends HotelGatewayRoutes, HotelAppRoutes {}
 
 /** `transport` must be that of the gateway. */
 export function createHotelGatewayApi(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createRequestFunctions<HotelGatewayRoutes>(transport)
+  const { call, find, list, remove, save, send } = createRequestBuilders<HotelGatewayRoutes>(transport)
   return {
     getSettings: call('GET /hotels/v1/pbxes/{pbx_uuid}'),
     changeSettings: save('PATCH /hotels/v1/pbxes/{pbx_uuid}'),
@@ -158,7 +158,7 @@ export function createHotelGatewayApi(transport: ApiTransport) {
 }
 
 export function createHotelApi(transport: ApiTransport) {
-  const { find, list } = createRequestFunctions<HotelAppRoutes>(transport)
+  const { find, list } = createRequestBuilders<HotelAppRoutes>(transport)
   return {
     listIncomingCalls: list('GET /app/v1/calls/', { complete: addEmptyCallParties }),
     listEmergencyCalls: list('GET /app/v1/call-history/emergency/'),

@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../http/transport'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 /** A connection that syncs data between a PBX and the software of a practice. */
 export interface IntegrationAgent {
@@ -37,7 +37,7 @@ export interface IntegrationAgentRoutes {
 }
 
 export function createIntegrationAgentApi(transport: ApiTransport) {
-  const { call, find, save, send } = createRequestFunctions<IntegrationAgentRoutes>(transport)
+  const { call, find, save, send } = createRequestBuilders<IntegrationAgentRoutes>(transport)
   return {
     listAgents: find('GET /internal/v1/integration-agents/'),
     getAgent: call('GET /internal/v1/integration-agents/{id}/'),

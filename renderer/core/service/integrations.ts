@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
 import type { Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 /** An extension whose calls open a record on a user's computer. */
 export interface WorkstationExtension {
@@ -72,7 +72,7 @@ export interface IntegrationRoutes {
 }
 
 export function createIntegrationApi(transport: ApiTransport) {
-  const { call, find, list, save, send } = createRequestFunctions<IntegrationRoutes>(transport)
+  const { call, find, list, save, send } = createRequestBuilders<IntegrationRoutes>(transport)
   return {
     getIntegrations: list('GET /app/v1/integrations/'),
     getIntegration: find('GET /app/v1/integrations/{id}/'),

@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 /** A shared inbox for texts with its own phone numbers, as its members see it. */
 export interface UserMessageGroup {
@@ -109,7 +109,7 @@ export interface SnippetChangeResponse extends Omit<Snippet, 'pbx'> {
   pbx_id: number | null
 }
 
-export interface SnippetChange {
+export interface SnippetRequestBody {
   name: string
   body: string
   pbx_id: number | null
@@ -179,8 +179,8 @@ export interface MessagingRoutes {
   'GET /messages/': { query: ListQueryParams & { thread_id: Id }; response: Page<TextMessage> }
   'POST /messages/': { body: FormData; response: TextMessage }
   'GET /message-snippets/': { query: SnippetQuery; response: Page<Snippet> }
-  'POST /message-snippets/': { body: SnippetChange; response: SnippetChangeResponse }
-  'PUT /message-snippets/{id}/': { body: SnippetChange; response: SnippetChangeResponse }
+  'POST /message-snippets/': { body: SnippetRequestBody; response: SnippetChangeResponse }
+  'PUT /message-snippets/{id}/': { body: SnippetRequestBody; response: SnippetChangeResponse }
   'DELETE /message-snippets/{id}/': unknown
 }
 
@@ -190,7 +190,7 @@ function completeGroup<Group extends MessageGroup | UserMessageGroup>(group: Gro
 }
 
 export function createMessagingApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<MessagingRoutes>(transport)
+  const { call, list, remove, save, send } = createRequestBuilders<MessagingRoutes>(transport)
   return {
     getMessageGroups: (pbxId?: number, options?: RequestOptions) =>
       list('GET /message-groups/', {

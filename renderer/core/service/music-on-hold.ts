@@ -1,7 +1,7 @@
 import { toRandomlyNamedFile } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 /** An audio file in the library of a PBX. */
 export interface AudioTrack {
@@ -55,7 +55,7 @@ export interface MusicOnHoldRoutes {
 }
 
 export function createHoldMusicApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<MusicOnHoldRoutes>(transport)
+  const { call, list, remove, save, send } = createRequestBuilders<MusicOnHoldRoutes>(transport)
   return {
     getPlaylists: list('GET /app/v1/pbxes/{pbxId}/playlists/'),
     getPlaylist: call('GET /app/v1/playlists/{id}/'),

@@ -1,6 +1,6 @@
 // Password resets on the gateway. The user is signed out, so the requests contain no access token.
 import type { ApiTransport } from '../http/transport'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 export interface PasswordResetRoutes {
   'POST /customers/v1/password-reset/request': { body: { login: string } }
@@ -9,7 +9,7 @@ export interface PasswordResetRoutes {
 }
 
 export function createGatewayPasswordResetApi(transport: ApiTransport) {
-  const { send } = createRequestFunctions<PasswordResetRoutes>(transport)
+  const { send } = createRequestBuilders<PasswordResetRoutes>(transport)
   return {
     request: (login: string) => send('POST /customers/v1/password-reset/request')({ login }),
     validate: (token: string) => send('POST /customers/v1/password-reset/validate')({ token }),

@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 /** A phone number with its emergency address, where help is sent after an emergency call. */
 export interface LocationPhoneNumber {
@@ -46,7 +46,7 @@ export interface PbxLocationRoutes {
 }
 
 export function createPbxLocationApi(transport: ApiTransport) {
-  const { list, remove, send } = createRequestFunctions<PbxLocationRoutes>(transport)
+  const { list, remove, send } = createRequestBuilders<PbxLocationRoutes>(transport)
   return {
     getLocations: list('GET /app/v1/locations/'),
     createLocation: send('POST /app/v1/locations/'),

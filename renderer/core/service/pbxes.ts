@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 export interface PbxSummary {
   id: number
@@ -45,7 +45,7 @@ export interface PbxRoutes {
 }
 
 export function createPbxApi(transport: ApiTransport) {
-  const { call, find, list, save } = createRequestFunctions<PbxRoutes>(transport)
+  const { call, find, list, save } = createRequestBuilders<PbxRoutes>(transport)
   return {
     getUserPbxList: list('GET /app/v1/pbxes/'),
     getPbx: call('GET /app/v1/pbxes/{id}/'),

@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 export interface PhoneNumber {
   id: number
@@ -169,7 +169,7 @@ export interface PhoneNumberRoutes {
 }
 
 export function createPhoneNumberApi(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createRequestFunctions<PhoneNumberRoutes>(transport)
+  const { call, find, list, remove, save, send } = createRequestBuilders<PhoneNumberRoutes>(transport)
   return {
     list: list('GET /app/v1/phone-numbers/'),
     listLegacy: list('GET /phone-numbers/', { complete: entry => (entry.number ? entry : undefined) }),

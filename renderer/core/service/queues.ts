@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 interface QueueQuery {
   pbx_uuid: string
@@ -74,7 +74,7 @@ export interface QueueRoutes {
 }
 
 export function createQueueApi(transport: ApiTransport) {
-  const { call } = createRequestFunctions<QueueRoutes>(transport)
+  const { call } = createRequestBuilders<QueueRoutes>(transport)
   return {
     getQueueAgentStatus: call('GET /app/v1/extensions/{id}/call-queues/agent/'),
     putQueueLogin: call('PUT /app/v1/extensions/{id}/call-queues/log-in/'),
@@ -87,7 +87,7 @@ export function createQueueApi(transport: ApiTransport) {
 
 /** Creates the requests of the call queue dashboard. */
 export function createQueueDashboardApi(transport: ApiTransport) {
-  const { find, list } = createRequestFunctions<QueueRoutes & ExtensionRoutes>(transport)
+  const { find, list } = createRequestBuilders<QueueRoutes & ExtensionRoutes>(transport)
   return {
     getQueueDashboardQueues: (pbxId: number, options?: RequestOptions) =>
       list('GET /app/v1/extensions/')({ pbx_id: pbxId, type: 'ExtensionCallQueue' }, options),

@@ -1,7 +1,7 @@
 import type { CallDirection } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { createQueueDashboardApi, type QueueRoutes } from './queues'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 interface Period {
   start: Date | string
@@ -81,7 +81,7 @@ export interface ReportingRoutes {
 }
 
 export function createReportingApi(transport: ApiTransport) {
-  const { call, find, send } = createRequestFunctions<ReportingRoutes & QueueRoutes>(transport)
+  const { call, find, send } = createRequestBuilders<ReportingRoutes & QueueRoutes>(transport)
 
   const metrics =
     (route: `GET /app/v1/reporting/metrics/${'answer-rate' | 'call-volume'}/`) =>

@@ -3,7 +3,7 @@
 // types from it.
 import type { ApiResponse } from '../http/api-response'
 import {
-  hasSentValues,
+  matchesSentValues,
   sendChangeAndRetryIfLost,
   sendDeletionAndRetryIfLost,
 } from '../http/retry-lost-request'
@@ -72,7 +72,7 @@ const CONFIRMATION_TIMEOUT_MS = 10_000
  * function takes the ids of the path in order, then the query or body. If `getIdError` returns a message for an id, no
  * request is sent and the response is "404 Not Found".
  */
-export function createRequestFunctions<Table>(
+export function createRequestBuilders<Table>(
   transport: ApiTransport,
   getIdError: (name: string, id: Id) => string | undefined = () => undefined,
 ) {
@@ -182,7 +182,7 @@ export function createRequestFunctions<Table>(
           async () => {
             const options = { timeout: CONFIRMATION_TIMEOUT_MS }
             const stored = unwrapResponse(await request<Table[Name]>(sourceRoute, sourceIds, { options }))
-            return hasSentValues(stored, body) ? stored : undefined
+            return matchesSentValues(stored, body) ? stored : undefined
           },
         )
       },

@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 interface ScheduleQuery {
   pbx_id?: number | undefined
@@ -95,11 +95,11 @@ export interface GatewayScheduleRoutes {
 }
 
 export function createGatewayScheduleApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<GatewayScheduleRoutes>(
+  const { call, list, remove, save, send } = createRequestBuilders<GatewayScheduleRoutes>(
     transport,
     getIdError,
   )
-  const withHours = createRequestFunctions<GatewayScheduleRoutes>({
+  const withHours = createRequestBuilders<GatewayScheduleRoutes>({
     ...transport,
     post: (path, ...rest) => transport.post(`${path}?default_weekly_hours=1`, ...rest),
   })
@@ -164,7 +164,7 @@ export interface LegacyScheduleRoutes {
 }
 
 export function createLegacyScheduleApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<LegacyScheduleRoutes>(transport)
+  const { call, list, remove, save, send } = createRequestBuilders<LegacyScheduleRoutes>(transport)
   return {
     getSchedules: ({ pbx_id, limit = 300, offset }: ScheduleQuery, options?: RequestOptions) =>
       list('GET /app/v1/schedules/')({ pbx_id, limit, offset }, options),

@@ -2,7 +2,7 @@ import { toRandomlyNamedFile } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 /** A greeting or an announcement. */
 export interface SoundClip {
@@ -38,7 +38,7 @@ export interface SoundClipRoutes {
 }
 
 export function createSoundClipApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<SoundClipRoutes>(transport)
+  const { call, list, remove, save, send } = createRequestBuilders<SoundClipRoutes>(transport)
   return {
     getSoundClips: list('GET /app/v1/sound-clips/'),
     getSoundClip: call('GET /app/v1/sound-clips/{id}/'),

@@ -1,7 +1,7 @@
 // Settings of a PBX that only staff of the service can change: its servers, carriers and limits.
 import type { ApiTransport } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 interface PbxSetupFields {
   name: string
@@ -59,7 +59,7 @@ export interface StaffPbxSettingsRoutes {
 }
 
 export function createStaffPbxSettingsApi(transport: ApiTransport) {
-  const { call, list, save } = createRequestFunctions<StaffPbxSettingsRoutes>(transport)
+  const { call, list, save } = createRequestBuilders<StaffPbxSettingsRoutes>(transport)
   return {
     getPbx: call('GET /app/v2/pbxes/{id}/'),
     updatePbx: save('PATCH /app/v2/pbxes/{id}/'),

@@ -2,7 +2,7 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
 import type { MessagingRoutes } from './messaging'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 import type { LegacyScheduleRoutes } from './schedules'
 import type { SoundClipRoutes } from './sound-clips'
 
@@ -36,7 +36,7 @@ type SwitchboardEditorRoutes = ExtensionRoutes &
   SwitchboardRoutes
 
 export function createSwitchboard(transport: ApiTransport) {
-  const { call, find, list, save, send } = createRequestFunctions<SwitchboardEditorRoutes>(transport)
+  const { call, find, list, save, send } = createRequestBuilders<SwitchboardEditorRoutes>(transport)
   return {
     listSwitchboards: list('GET /app/v1/switchboards/'),
     getSwitchboard: call('GET /app/v1/switchboards/{extensionDialPlan}/'),

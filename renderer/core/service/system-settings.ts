@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../http/transport'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 /** The settings that both administrators and staff of the service edit. */
 interface SharedSettings {
@@ -49,7 +49,7 @@ export interface SystemSettingsRoutes {
 }
 
 export function createPbxSystemSettingsApi(transport: ApiTransport) {
-  const { call, save } = createRequestFunctions<SystemSettingsRoutes>(transport)
+  const { call, save } = createRequestBuilders<SystemSettingsRoutes>(transport)
   return {
     getSystemSettings: call('GET /app/v1/pbx/{pbxId}/system-settings/'),
     updateSystemSettings: save('PATCH /app/v1/pbx/{pbxId}/system-settings/'),

@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 /** Whether members can make calls of a certain kind. 0: no. 1: yes. 2: after entering a PIN. */
 export type CallPermissionState = 0 | 1 | 2
@@ -61,7 +61,7 @@ function completeGroup(group: UserGroup): UserGroup {
 }
 
 export function createUserGroupApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<UserGroupRoutes>(transport)
+  const { call, list, remove, save, send } = createRequestBuilders<UserGroupRoutes>(transport)
   return {
     getUserGroups: list('GET /app/v1/pbxes/{pbxId}/user-groups/', { complete: completeGroup }),
     getUserGroup: call('GET /app/v1/pbxes/{pbxId}/user-groups/{id}/', { complete: completeGroup }),

@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions } from './route'
+import { createRequestBuilders } from './route'
 
 export interface UserSummary {
   id: number
@@ -94,12 +94,12 @@ export interface NewUser extends Partial<MembershipSettings> {
 
 export type UserAccountChanges = Partial<Omit<NewUser, 'username' | 'pbx' | keyof MembershipSettings>>
 
-export interface PbxUserChanges extends Partial<MembershipSettings> {
+export interface PbxMembershipChanges extends Partial<MembershipSettings> {
   user_groups?: number[]
 }
 
 /** A PBX membership for an existing account. */
-export interface NewPbxUser extends PbxUserChanges {
+export interface NewPbxMembership extends PbxMembershipChanges {
   user: number
 }
 
@@ -133,8 +133,8 @@ export interface UserRoutes {
   'GET /app/v2/users/{id}/pbxes/': { response: NamedList<'pbxes', AssignedPbx> }
   'GET /app/v2/users/{id}/reset-password/': { response: { reset_url?: string } }
   'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQueryParams; response: Page<PbxUser> }
-  'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxUser; response: PbxUser }
-  'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: PbxUserChanges; response: PbxUser }
+  'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxMembership; response: PbxUser }
+  'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: PbxMembershipChanges; response: PbxUser }
   'DELETE /app/v1/pbxes/{pbxId}/users/{userId}/': {
     /** The id of the user who gets the extensions and devices. */
     query: { reassign_assets_to?: number | undefined }
@@ -142,7 +142,7 @@ export interface UserRoutes {
 }
 
 export function createUserApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestFunctions<UserRoutes>(transport)
+  const { call, list, remove, save, send } = createRequestBuilders<UserRoutes>(transport)
   return {
     listSelect: list('GET /users/select/'),
     getPbxUsers: list('GET /app/v2/users/'),

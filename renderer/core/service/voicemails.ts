@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 export interface VoicemailRecord {
   id: number
@@ -45,7 +45,7 @@ export interface VoicemailRoutes {
 }
 
 export function createVoicemailApi(transport: ApiTransport) {
-  const { call, list, remove, save } = createRequestFunctions<VoicemailRoutes>(transport)
+  const { call, list, remove, save } = createRequestBuilders<VoicemailRoutes>(transport)
   return {
     getVoicemails: (
       { pbxId, extensionId, search, limit = 25, unread, offset }: VoicemailSearch,

@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQueryParams, Page } from './pagination'
-import { createRequestFunctions, type Id } from './route'
+import { createRequestBuilders, type Id } from './route'
 
 export const VoipProfileType = { Bot: 'bot', User: 'user' } as const
 export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileType]
@@ -31,7 +31,7 @@ export interface VoipProfileRoutes {
 }
 
 export function createVoipProfileApi(transport: ApiTransport) {
-  const { find, list, remove, send } = createRequestFunctions<VoipProfileRoutes>(transport)
+  const { find, list, remove, send } = createRequestBuilders<VoipProfileRoutes>(transport)
   return {
     list: list('GET /app/v1/voip-profiles/', {
       complete: profile => ({

@@ -7,8 +7,8 @@ import { Logger } from '@/core/logging/logger'
 import { writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 import { decodeJwtUser } from './jwt'
@@ -18,10 +18,10 @@ export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
 const MIN_BACKOFF_MS = 2_000
 const MAX_BACKOFF_MS = 30_000
 
-const parseAuthData = parseStoredObjectWith<AuthData>(
+const parseAuthData = createStoredObjectParser<AuthData>(
   {},
   {
-    appSessionJwts: parseStoredObjectWith<AppSessionJwts>({
+    appSessionJwts: createStoredObjectParser<AppSessionJwts>({
       access_token: parseStoredString,
       refresh_token: parseStoredString,
     }),

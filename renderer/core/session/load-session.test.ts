@@ -17,7 +17,7 @@ import {
   selectPbxAndLoadSession,
 } from './load-session'
 import { ownExtensionsQuery } from './session-queries'
-import { useSessionAndLoader } from './use-session-and-loader'
+import { useSessionState } from './use-session-state'
 import { clearUserSession, renameSessionUser, userSessionDataAtom } from './user-session-record'
 
 const store = getDefaultStore()
@@ -167,7 +167,7 @@ it('stores no session if the user has signed out while it was loading', async ()
 })
 
 it('stores the selected line for each PBX, and removes it when another user signs in', async () => {
-  const { result } = renderHook(() => useSessionAndLoader())
+  const { result } = renderHook(() => useSessionState())
   await act(() => selectPbxAndLoadSession(api, 7))
   act(() => setCurrentUserExtension(7, line(31)))
   await act(() => selectPbxAndLoadSession(api, 8))

@@ -1,7 +1,7 @@
 // The PBX that the user selected last. All tabs share it, so that the latest selection wins, not the slowest response.
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { parseStoredNumber, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredNumber } from '@/core/storage/stored-value-parsers'
 
 interface StoredPbxSelection {
   pbxId: number
@@ -9,7 +9,7 @@ interface StoredPbxSelection {
   chosenAt: number
 }
 
-const parseSelection = parseStoredObjectWith<StoredPbxSelection>({
+const parseSelection = createStoredObjectParser<StoredPbxSelection>({
   pbxId: parseStoredNumber,
   chosenAt: parseStoredNumber,
 })

@@ -1,8 +1,8 @@
 // Derives the permissions of a user from the roles that the service returns.
 import type { UserRoles } from '@/core/service/users'
 import {
-  parseStoredListOf,
-  parseStoredObjectWith,
+  createStoredListParser,
+  createStoredObjectParser,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -24,11 +24,14 @@ interface RoleInfo {
 }
 
 /** Removes roles without a name or a type, which grant nothing. */
-export const parseStoredUserRoles = parseStoredObjectWith<UserRoles>(
+export const parseStoredUserRoles = createStoredObjectParser<UserRoles>(
   {},
   {
-    roles: parseStoredListOf(
-      parseStoredObjectWith<UserRoles['roles'][number]>({ name: parseStoredString, type: parseStoredString }),
+    roles: createStoredListParser(
+      createStoredObjectParser<UserRoles['roles'][number]>({
+        name: parseStoredString,
+        type: parseStoredString,
+      }),
     ),
   },
 )

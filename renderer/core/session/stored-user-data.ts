@@ -1,4 +1,4 @@
-import { clearIndexedDbRecords, RecordDatabaseName } from '@/core/storage/indexed-db-records'
+import { deleteIndexedDbDatabase, RecordDatabaseName } from '@/core/storage/indexed-db-records'
 import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
 import { SessionStorageKey, StorageKey } from '@/core/storage/storage-keys'
 import { clearStoredPbxSelection } from './pbx-selection'
@@ -13,7 +13,7 @@ export function clearStoredUserData(): void {
   localStorage.removeItem(StorageKey.MessageDrafts)
   sessionStorage.removeItem(StorageKey.AdminReturnTo)
   for (const key of Object.values(SessionStorageKey)) sessionStorage.removeItem(key)
-  clearIndexedDbRecords(RecordDatabaseName.RejectedTexts)
+  deleteIndexedDbDatabase(RecordDatabaseName.RejectedTexts)
   localStorage.removeItem(StorageKey.LastUsedFaxPhoneNumber)
   // Otherwise this user would get confirmation e-mails for the next user's faxes.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)

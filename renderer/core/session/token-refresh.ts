@@ -2,7 +2,7 @@
 // all that need it, the windows send theirs one after the other, and a rejected token isn't sent again for a while.
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import type { ApiFailure, ApiResponse } from '@/core/http/api-response'
+import type { ApiResponse, FailedApiResponse } from '@/core/http/api-response'
 import type { ApiTransport } from '@/core/http/transport'
 import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
 import type { TokenPair } from '@/core/service/auth'
@@ -20,7 +20,7 @@ import { isSessionExpired, setSessionExpired } from './session-expiry'
 
 interface FailedRefresh {
   refreshToken: string
-  response: ApiFailure
+  response: FailedApiResponse
   expiresAt: number
   consecutiveFailures: number
 }
@@ -32,7 +32,7 @@ const MAX_FAILURES = 10
 const LOCK_TIMEOUT_MS = 10_000
 
 const TOKENS_ADOPTED: ApiResponse<null> = { ok: true, data: null, status: 200 }
-const NO_USABLE_TOKEN: ApiFailure = {
+const NO_USABLE_TOKEN: FailedApiResponse = {
   ok: false,
   data: { message: 'No usable refresh token' },
   status: 0,
@@ -105,7 +105,7 @@ export class TokenRefresh {
     return response
   }
 
-  #storeFailure(refreshToken: string, response: ApiFailure): void {
+  #storeFailure(refreshToken: string, response: FailedApiResponse): void {
     telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.TokenRefreshFailed, {
       reasonCode: response.problem,
       status: response.status,
@@ -142,7 +142,7 @@ async function requestTokenPair(client: ApiTransport, refresh: string): Promise<
 }
 
 /** Reloads the page because the stored tokens were removed or belong to another user. */
-function reloadForOtherUser(): ApiFailure {
+function reloadForOtherUser(): FailedApiResponse {
   location.reload()
   return NO_USABLE_TOKEN
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useSessionAnalytics } from './use-session-analytics'
+import { useReportSessionToAnalytics } from './use-report-session-to-analytics'
 import { watchSignInsInOtherWindows } from './watch-sign-ins'
 
 /**
@@ -7,6 +7,6 @@ import { watchSignInsInOtherWindows } from './watch-sign-ins'
  * window's root component.
  */
 export function useAnalyticsAndSignInSync(): void {
-  useSessionAnalytics()
+  useReportSessionToAnalytics()
   useEffect(watchSignInsInOtherWindows, [])
 }

@@ -8,13 +8,13 @@ import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
 import type { LineAssignee } from '@/core/service/voip-profiles'
-import { watchLocalStorage } from '@/core/storage/local-storage'
+import { watchLocalStorageInOtherTabs } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
-  parseStoredListOf,
+  createStoredListParser,
+  createStoredObjectParser,
+  createStoredRecordParser,
   parseStoredNumber,
-  parseStoredObjectWith,
-  parseStoredRecordOf,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 import { authDataAtom, readStoredAuthData } from './auth-state'
@@ -50,25 +50,25 @@ type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessi
 const KEY = StorageKey.UserSessionData
 const NO_SESSION: UserSessionData = {}
 
-const parseExtension = parseStoredObjectWith<Extension>({ id: parseStoredNumber })
-const parseSession = parseStoredObjectWith<UserSessionData>(
+const parseExtension = createStoredObjectParser<Extension>({ id: parseStoredNumber })
+const parseSession = createStoredObjectParser<UserSessionData>(
   {},
   {
     pbxId: parseStoredNumber,
-    pbx: parseStoredObjectWith<Pbx>({
+    pbx: createStoredObjectParser<Pbx>({
       id: parseStoredNumber,
       name: parseStoredString,
-      features: parseStoredObjectWith<Pbx['features']>({}),
+      features: createStoredObjectParser<Pbx['features']>({}),
     }),
-    pbxUsers: parseStoredListOf(parseStoredObjectWith<UserSummary>({ id: parseStoredNumber })),
-    sessionUser: parseStoredObjectWith<SessionUser>({}),
+    pbxUsers: createStoredListParser(createStoredObjectParser<UserSummary>({ id: parseStoredNumber })),
+    sessionUser: createStoredObjectParser<SessionUser>({}),
     nameInToken: parseStoredString,
-    pbxExtensions: parseStoredListOf(parseExtension),
-    currentUserExtensions: parseStoredRecordOf(parseExtension),
+    pbxExtensions: createStoredListParser(parseExtension),
+    currentUserExtensions: createStoredRecordParser(parseExtension),
     currentUserExtensionId: parseStoredNumber,
     currentUserExtension: parseExtension,
     userRoles: parseStoredUserRoles,
-    botProfiles: parseStoredListOf(parseStoredObjectWith<LineAssignee>({})),
+    botProfiles: createStoredListParser(createStoredObjectParser<LineAssignee>({})),
   },
 )
 
@@ -88,7 +88,7 @@ const recordAtom = atomWithStorage<UserSessionData>(
     removeItem: removeRecord,
     // A sign-out empties the record. Other windows ignore that and react to the removed tokens instead.
     subscribe: (_key, onChange) =>
-      watchLocalStorage(KEY, () => {
+      watchLocalStorageInOtherTabs(KEY, () => {
         const record = readRecord()
         if (!isEmpty(record)) onChange(record)
       }),

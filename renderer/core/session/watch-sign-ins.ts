@@ -1,4 +1,4 @@
-import { watchLocalStorage } from '@/core/storage/local-storage'
+import { watchLocalStorageInOtherTabs } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
   adoptStoredTokens,
@@ -24,7 +24,7 @@ export function watchSignInsInOtherWindows(): () => void {
   }
   // The popup subscribes only when it is idle, so a user may have signed in or out before.
   handleChange()
-  const unsubscribe = watchLocalStorage(StorageKey.AuthData, handleChange)
+  const unsubscribe = watchLocalStorageInOtherTabs(StorageKey.AuthData, handleChange)
   // A page that was in the back/forward cache has missed all storage events.
   window.addEventListener('pageshow', handleChange)
   return () => {

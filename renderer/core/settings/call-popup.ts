@@ -5,9 +5,9 @@ import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
+  createStoredEnumParser,
+  createStoredObjectParser,
   parseStoredBoolean,
-  parseStoredObjectWith,
-  parseStoredOneOf,
 } from '@/core/storage/stored-value-parsers'
 
 interface CallPopSetting {
@@ -17,7 +17,7 @@ interface CallPopSetting {
 export const callPopSettingAtom = createStoredAtom<CallPopSetting>(
   StorageKey.CallPop,
   { callPopEnabled: isDesktopApp() },
-  parseStoredObjectWith({}, { callPopEnabled: parseStoredBoolean }),
+  createStoredObjectParser({}, { callPopEnabled: parseStoredBoolean }),
 )
 
 /** Returns whether the desktop app shows its popup window for calls. */
@@ -37,5 +37,5 @@ function isEnabled({ callPopEnabled = false }: CallPopSetting): boolean {
 export const patientInfoButtonBehaviorAtom = createStoredAtom<'deeplink-only' | 'answer-then-deeplink'>(
   StorageKey.PatientInfoButtonBehavior,
   'deeplink-only',
-  parseStoredOneOf('deeplink-only', 'answer-then-deeplink'),
+  createStoredEnumParser('deeplink-only', 'answer-then-deeplink'),
 )

@@ -2,8 +2,8 @@
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
+  createStoredObjectParser,
   parseStoredBoolean,
-  parseStoredObjectWith,
   parseStoredString,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
@@ -19,11 +19,11 @@ export interface Experiments {
 
 const NO_EXPERIMENTS: Experiments = { integrationsEnabled: false, globalPhoneCapture: { enabled: false } }
 
-const parseHotkey = parseStoredObjectWith<Partial<Experiments['globalPhoneCapture']>>(
+const parseHotkey = createStoredObjectParser<Partial<Experiments['globalPhoneCapture']>>(
   {},
   { enabled: parseStoredBoolean, keyCombo: parseStoredString },
 )
-const parseExperiments = parseStoredObjectWith<Partial<Experiments>>(
+const parseExperiments = createStoredObjectParser<Partial<Experiments>>(
   {},
   { integrationsEnabled: parseStoredBoolean },
 )

@@ -5,10 +5,10 @@ import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
-  parseStoredMapOf,
+  createStoredMapParser,
+  createStoredObjectParser,
+  createStoredRecordParser,
   parseStoredNumber,
-  parseStoredObjectWith,
-  parseStoredRecordOf,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -26,9 +26,9 @@ const NO_SPEED_DIALS: SpeedDials = new Map()
 const speedDialsAtom = createStoredAtom<Readonly<Record<string, SpeedDials>>>(
   StorageKey.SpeedDial,
   {},
-  parseStoredRecordOf(
-    parseStoredMapOf(
-      parseStoredObjectWith<SpeedDial>({
+  createStoredRecordParser(
+    createStoredMapParser(
+      createStoredObjectParser<SpeedDial>({
         id: parseStoredNumber,
         label: parseStoredString,
         number: parseStoredString,

@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** The phone that click-to-call uses: the desk phone or the web phone. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
@@ -56,7 +56,7 @@ const DEFAULT_SETTINGS: AppSettings = {
 }
 
 /** Validates the settings without a default value, which can be in any group. */
-const parseGroup = parseStoredObjectWith<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
+const parseGroup = createStoredObjectParser<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
   {},
   {
     doNotDisturbTimestamp: stored => (stored === null ? null : parseStoredString(stored)),
@@ -71,7 +71,10 @@ export const appSettingsAtom = createStoredAtom<AppSettings>(
   completeSettings,
 )
 
-/** Returns a setting or a group of settings. The component renders again only when that changes. */
+/**
+ * Returns the value of a setting or of a group of settings, without a setter: `changeAppSettings` changes them. The
+ * component renders again only when the value changes.
+ */
 export function useAppSetting<Setting>(select: (settings: AppSettings) => Setting): Setting {
   return useAtomSlice(appSettingsAtom, select)
 }
@@ -92,7 +95,7 @@ export function changeAppSettings<Group extends keyof AppSettings>(
  * the same. Otherwise, two open versions of the app would overwrite each other's entry forever.
  */
 function completeSettings(stored: unknown): AppSettings | undefined {
-  const settings = parseStoredObjectWith<Partial<AppSettings>>({})(stored)
+  const settings = createStoredObjectParser<Partial<AppSettings>>({})(stored)
   if (!settings) return undefined
   const groups = Object.entries(DEFAULT_SETTINGS).map(([group, defaults]) => {
     const storedGroup = parseGroup(Reflect.get(settings, group)) ?? {}

@@ -6,10 +6,10 @@ import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
-  parseStoredListOf,
-  parseStoredMapOf,
+  createStoredListParser,
+  createStoredMapParser,
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 import type { ParkingLot } from '../../../bridge/shared-variables'
@@ -35,17 +35,17 @@ const DEFAULT_SETTINGS: TrackedLinesAndLots = {
 }
 const NO_SETTINGS: TrackedLinesAndLots = { parkingLots: [], extensions: [] }
 
-const parseParkingLots = parseStoredListOf(
-  parseStoredObjectWith<ParkingLot>({
+const parseParkingLots = createStoredListParser(
+  createStoredObjectParser<ParkingLot>({
     id: parseStoredNumber,
     label: parseStoredString,
     targetNumber: parseStoredString,
   }),
 )
-const parseExtensions = parseStoredListOf(
-  parseStoredObjectWith<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
+const parseExtensions = createStoredListParser(
+  createStoredObjectParser<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
 )
-const parseLinesAndLots = parseStoredObjectWith<TrackedLinesAndLots>({
+const parseLinesAndLots = createStoredObjectParser<TrackedLinesAndLots>({
   parkingLots: parseParkingLots,
   extensions: stored => parseExtensions(stored) ?? [],
 })
@@ -54,7 +54,7 @@ const parseLinesAndLots = parseStoredObjectWith<TrackedLinesAndLots>({
 export const trackedLinesAndLotsByPbxAtom = createStoredAtom<ReadonlyMap<number, TrackedLinesAndLots>>(
   StorageKey.PbxAppSettings,
   new Map(),
-  parseStoredMapOf(parseLinesAndLots),
+  createStoredMapParser(parseLinesAndLots),
   doubleEncodedMapJsonFormat,
 )
 

@@ -23,7 +23,7 @@ export function loadIndexedDbRecords(kind: Kind): Promise<unknown[]> {
 }
 
 /** Deletes all records of a kind, so that the next user can't see them. */
-export function clearIndexedDbRecords(kind: Kind): void {
+export function deleteIndexedDbDatabase(kind: Kind): void {
   if ('indexedDB' in window) indexedDB.deleteDatabase(kind)
 }
 

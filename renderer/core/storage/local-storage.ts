@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { parseStoredObjectWith, type StoredValueParser } from './stored-value-parsers'
+import { createStoredObjectParser, type StoredValueParser } from './stored-value-parsers'
 
 /** Returns the parsed JSON of an entry, or `initialValue` if it is missing or invalid. */
 export function readLocalStorageValue<Value>(
@@ -36,7 +36,7 @@ export function readLocalStorageField<Value>(
   initialValue: Value,
   parse: StoredValueParser<Value>,
 ): Value | undefined {
-  const stored = readLocalStorageValue<object | null>(key, null, parseStoredObjectWith({}))
+  const stored = readLocalStorageValue<object | null>(key, null, createStoredObjectParser({}))
   if (stored === null) return initialValue
   return field in stored ? (parse(Reflect.get(stored, field)) ?? initialValue) : undefined
 }
@@ -44,7 +44,7 @@ export function readLocalStorageField<Value>(
 /** Changes a field of a stored object and keeps the others. */
 export function writeLocalStorageField(key: string, field: string, value: unknown): void {
   writeLocalStorageValue(key, {
-    ...readLocalStorageValue(key, {}, parseStoredObjectWith({})),
+    ...readLocalStorageValue(key, {}, createStoredObjectParser({})),
     [field]: value,
   })
 }
@@ -52,7 +52,7 @@ export function writeLocalStorageField(key: string, field: string, value: unknow
 /**
  * Calls `onChange` when another page of this origin changes or removes the entry. Returns a function that unsubscribes.
  */
-export function watchLocalStorage(key: string, onChange: () => void): () => void {
+export function watchLocalStorageInOtherTabs(key: string, onChange: () => void): () => void {
   const listener = (event: StorageEvent) => {
     const concernsEntry = event.key === key || event.key === null
     if (concernsEntry && event.storageArea !== sessionStorage) onChange()
@@ -70,7 +70,10 @@ export function useLocalStorageState<Value>(
   const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue, parse))
   // If another page removes the entry, the component keeps its current value.
   useEffect(
-    () => watchLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current, parse))),
+    () =>
+      watchLocalStorageInOtherTabs(key, () =>
+        setValue(current => readLocalStorageValue(key, current, parse)),
+      ),
     [key, parse],
   )
   const storeValue = useCallback(

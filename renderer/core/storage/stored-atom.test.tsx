@@ -5,9 +5,9 @@ import { expect, it, vi } from 'vitest'
 import { useAtomSlice } from './atom-slice'
 import { createStoredAtom } from './stored-atom'
 import {
+  createStoredObjectParser,
+  createStoredRecordParser,
   parseStoredNumber,
-  parseStoredObjectWith,
-  parseStoredRecordOf,
   parseStoredString,
 } from './stored-value-parsers'
 
@@ -20,7 +20,7 @@ function writeInOtherPage(key: string, value: unknown) {
 
 it('reads its stored entry, stores each change, and removes the entry after a reset', () => {
   localStorage.setItem('drafts', '{"7":"Hello"}')
-  const drafts = createStoredAtom('drafts', {}, parseStoredRecordOf(parseStoredString))
+  const drafts = createStoredAtom('drafts', {}, createStoredRecordParser(parseStoredString))
   const store = createStore()
   expect(store.get(drafts)).toEqual({ 7: 'Hello' })
 
@@ -32,7 +32,7 @@ it('reads its stored entry, stores each change, and removes the entry after a re
 })
 
 it('follows changes of other pages, and does not undo them', () => {
-  const drafts = createStoredAtom('drafts', {}, parseStoredRecordOf(parseStoredString))
+  const drafts = createStoredAtom('drafts', {}, createStoredRecordParser(parseStoredString))
   const store = createStore()
   const { result } = renderHook(() => useAtomValue(drafts, { store }))
   act(() => writeInOtherPage('drafts', { 1: 'theirs' }))
@@ -62,7 +62,7 @@ it('uses the initial value if the entry is invalid, and keeps changes in memory 
 
 it('renders a component only when the part that it reads changes', () => {
   const initial = { sound: { on: true }, popup: { position: 'topRight' } }
-  const settings = createStoredAtom('settings', initial, parseStoredObjectWith<typeof initial>({}))
+  const settings = createStoredAtom('settings', initial, createStoredObjectParser<typeof initial>({}))
   const store = createStore()
   let renderCount = 0
   const { result } = renderHook(

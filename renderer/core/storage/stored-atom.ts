@@ -2,7 +2,7 @@
 // `RESET` removes the entry.
 import { atom, type WritableAtom } from 'jotai'
 import { atomWithStorage, type RESET } from 'jotai/utils'
-import { watchLocalStorage } from './local-storage'
+import { watchLocalStorageInOtherTabs } from './local-storage'
 import type { StoredValueParser } from './stored-value-parsers'
 
 /** Converts a value to the text of its entry and back. */
@@ -28,7 +28,7 @@ export function createStoredAtom<Value>(
       getItem: entry.read,
       setItem: (_key, value) => entry.write(value),
       removeItem: entry.remove,
-      subscribe: (_key, onChange) => watchLocalStorage(key, () => onChange(entry.read())),
+      subscribe: (_key, onChange) => watchLocalStorageInOtherTabs(key, () => onChange(entry.read())),
     },
     { getOnInit: true },
   )

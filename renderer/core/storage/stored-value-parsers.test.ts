@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import {
+  createStoredEnumParser,
+  createStoredListParser,
+  createStoredMapParser,
+  createStoredObjectParser,
+  createStoredRecordParser,
   parseStoredBoolean,
-  parseStoredListOf,
-  parseStoredMapOf,
   parseStoredNumber,
-  parseStoredObjectWith,
-  parseStoredOneOf,
-  parseStoredRecordOf,
   parseStoredString,
   type StoredValueParser,
 } from './stored-value-parsers'
@@ -17,7 +17,7 @@ interface Lot {
   isQuiet?: boolean
 }
 
-const parseLot = parseStoredObjectWith<Lot>(
+const parseLot = createStoredObjectParser<Lot>(
   { id: parseStoredNumber, label: parseStoredString },
   { isQuiet: parseStoredBoolean },
 )
@@ -28,16 +28,21 @@ it.each<[string, StoredValueParser<unknown>, stored: unknown, expected: unknown]
   ['keeps unknown fields', parseLot, { ...lot, floor: 2 }, { ...lot, floor: 2 }],
   ['removes an invalid optional field', parseLot, { ...lot, isQuiet: 'yes' }, lot],
   ['rejects an object without a required field', parseLot, { id: 1 }, undefined],
-  ['removes invalid entries of a list', parseStoredListOf(parseLot), [lot, null, { label: 'Hall' }], [lot]],
+  [
+    'removes invalid entries of a list',
+    createStoredListParser(parseLot),
+    [lot, null, { label: 'Hall' }],
+    [lot],
+  ],
   [
     'removes invalid fields of a record',
-    parseStoredRecordOf(parseStoredBoolean),
+    createStoredRecordParser(parseStoredBoolean),
     { a: true, b: 'x' },
     { a: true },
   ],
   [
     'removes invalid entries of a map',
-    parseStoredMapOf(parseStoredListOf(parseLot)),
+    createStoredMapParser(createStoredListParser(parseLot)),
     new Map<unknown, unknown>([
       [7, [lot]],
       [8, null],
@@ -45,11 +50,11 @@ it.each<[string, StoredValueParser<unknown>, stored: unknown, expected: unknown]
     ]),
     new Map([[7, [lot]]]),
   ],
-  ['accepts only the given values', parseStoredOneOf('light', 'dark'), 'blue', undefined],
+  ['accepts only the given values', createStoredEnumParser('light', 'dark'), 'blue', undefined],
 ])('%s', (_what, parse, stored, expected) => expect(parse(stored)).toEqual(expected))
 
 it('rejects values of another type', () => {
   expect(INVALID_VALUES.filter(value => parseLot(value) !== undefined)).toEqual([])
-  expect(INVALID_VALUES.filter(value => parseStoredMapOf(parseLot)(value) !== undefined)).toEqual([])
-  expect(INVALID_VALUES.filter(value => parseStoredListOf(parseLot)(value) !== undefined)).toEqual([[]])
+  expect(INVALID_VALUES.filter(value => createStoredMapParser(parseLot)(value) !== undefined)).toEqual([])
+  expect(INVALID_VALUES.filter(value => createStoredListParser(parseLot)(value) !== undefined)).toEqual([[]])
 })

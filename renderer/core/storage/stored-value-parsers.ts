@@ -1,6 +1,12 @@
 // Validates stored values, which other versions of the app or users may have changed. An invalid value counts as
 // missing. Only the invalid entries of a list or map are removed, and its other entries stay.
-import { isBoolean, isFiniteNumber, isOneOf, isString, type TypeGuard } from '../../../bridge/checks'
+import {
+  createOneOfTypeGuard,
+  isBoolean,
+  isFiniteNumber,
+  isString,
+  type TypeGuard,
+} from '../../../bridge/checks'
 
 /** Returns the valid part of a stored value, or undefined if it is invalid. */
 export type StoredValueParser<Value> = (stored: unknown) => Value | undefined
@@ -8,12 +14,14 @@ export type StoredValueParser<Value> = (stored: unknown) => Value | undefined
 /** The fields to validate. Others are kept, because a newer version of the app may use them. */
 type Fields<Value> = { [Name in keyof Value]?: StoredValueParser<Value[Name]> }
 
+/** Returns a stored boolean, or undefined for any other value. Doesn't convert the text "true". */
 export const parseStoredBoolean = createParser(isBoolean)
+/** Returns a stored number, or undefined for any other value. Doesn't convert the text "5". */
 export const parseStoredNumber = createParser(isFiniteNumber)
 export const parseStoredString = createParser(isString)
 
-export function parseStoredOneOf<Value extends string>(...values: Value[]): StoredValueParser<Value> {
-  return createParser(isOneOf(...values))
+export function createStoredEnumParser<Value extends string>(...values: Value[]): StoredValueParser<Value> {
+  return createParser(createOneOfTypeGuard(...values))
 }
 
 function createParser<Value>(check: TypeGuard<Value>): StoredValueParser<Value> {
@@ -21,7 +29,7 @@ function createParser<Value>(check: TypeGuard<Value>): StoredValueParser<Value> 
 }
 
 /** Rejects objects with a missing or invalid `required` field. Removes invalid `optional` fields. */
-export function parseStoredObjectWith<Value extends object>(
+export function createStoredObjectParser<Value extends object>(
   required: Fields<Value>,
   optional: Fields<Value> = {},
 ): StoredValueParser<Value> {
@@ -40,12 +48,12 @@ export function parseStoredObjectWith<Value extends object>(
   }
 }
 
-export function parseStoredListOf<Entry>(parse: StoredValueParser<Entry>): StoredValueParser<Entry[]> {
+export function createStoredListParser<Entry>(parse: StoredValueParser<Entry>): StoredValueParser<Entry[]> {
   return stored => (Array.isArray(stored) ? stored.map(parse).filter(isDefined) : undefined)
 }
 
 /** Removes the invalid fields of an object whose fields all have the same type. */
-export function parseStoredRecordOf<Entry>(
+export function createStoredRecordParser<Entry>(
   parse: StoredValueParser<Entry>,
 ): StoredValueParser<Record<string, Entry>> {
   return stored =>
@@ -53,7 +61,7 @@ export function parseStoredRecordOf<Entry>(
 }
 
 /** Validates a map with numeric keys, such as PBX ids. */
-export function parseStoredMapOf<Entry>(
+export function createStoredMapParser<Entry>(
   parse: StoredValueParser<Entry>,
 ): StoredValueParser<ReadonlyMap<number, Entry>> {
   return stored =>

@@ -1,11 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from './app-i18n'
-import {
-  ensureLocaleBundles,
-  getLocaleCandidates,
-  getNavigatorLanguage,
-  localeLoaders,
-} from './language-bundles'
+import { ensureLocaleBundles, getBrowserLocale, getLocaleCandidates, localeLoaders } from './language-bundles'
 
 afterEach(async () => {
   vi.restoreAllMocks()
@@ -52,7 +47,7 @@ it.each([
   ['C', 'en'],
 ])('reads the language %s of the browser as %s', (tag, language) => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue(tag)
-  expect(getNavigatorLanguage()).toBe(language)
+  expect(getBrowserLocale()).toBe(language)
 })
 
 it('fetches each table only once', async () => {

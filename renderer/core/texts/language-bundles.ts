@@ -29,7 +29,7 @@ export const localeLoaders: Record<string, () => Promise<LocaleTable>> = {
  * Returns the language of the browser, for which the app may have no texts. WebKit reports "C" for a system without a
  * language, which formats reject.
  */
-export function getNavigatorLanguage(): string {
+export function getBrowserLocale(): string {
   try {
     return Intl.getCanonicalLocales(navigator.language)[0] ?? 'en'
   } catch {

@@ -40,7 +40,9 @@ const availableChannelsQuery = queryOptions({
  * Returns the channel of the running release (`buildChannel`) and that of future updates (`updateChannel`). Undefined
  * while loading.
  */
-export function useBuildAndUpdateChannels(): { updateChannel: string; buildChannel: string } | undefined {
+export function useBuildChannelAndUpdateChannel():
+  | { updateChannel: string; buildChannel: string }
+  | undefined {
   return useQuery(currentChannelsQuery).data
 }
 

@@ -1,7 +1,7 @@
 // Handles the shell's messages about updates, and checks for updates every few hours.
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { waitForShellResponseOrNull, watchShellMessage } from '@/core/desktop/shell-link'
+import { setShellMessageListener, waitForShellResponseOrNull } from '@/core/desktop/shell-link'
 import { getShellBridge } from '@/core/platform/platform'
 import type { AppUpdateFailure, LastInstallOutcome, UpdateRequirement } from '../../../bridge/updates'
 import { checkForUpdates } from './update-actions'
@@ -65,7 +65,7 @@ export function watchAppUpdates(): () => void {
   }
 
   const subscriptions = [
-    watchShellMessage('update:checking', () =>
+    setShellMessageListener('update:checking', () =>
       change({
         step: 'checking',
         version: null,
@@ -75,7 +75,7 @@ export function watchAppUpdates(): () => void {
         permissionHelpUrl: null,
       }),
     ),
-    watchShellMessage('update:available', ({ version }) => {
+    setShellMessageListener('update:available', ({ version }) => {
       change({
         step: 'available',
         version,
@@ -86,10 +86,10 @@ export function watchAppUpdates(): () => void {
       })
       trackOnce(DesktopUpdateAnalyticsEvent.UpdateOffered, { to_version: version })
     }),
-    watchShellMessage('update:download-progress', ({ percent }) =>
+    setShellMessageListener('update:download-progress', ({ percent }) =>
       change({ step: 'downloading', percent, checkResult: null, isUpToDate: false }),
     ),
-    watchShellMessage('update:downloaded', ({ version }) => {
+    setShellMessageListener('update:downloaded', ({ version }) => {
       change({
         step: 'downloaded',
         version,
@@ -101,7 +101,7 @@ export function watchAppUpdates(): () => void {
       })
       trackOnce(DesktopUpdateAnalyticsEvent.UpdateDownloaded, { to_version: version })
     }),
-    watchShellMessage('update:not-available', () =>
+    setShellMessageListener('update:not-available', () =>
       change({
         ...NO_UPDATE,
         checkResult: 'upToDate',
@@ -110,18 +110,18 @@ export function watchAppUpdates(): () => void {
         blocked: null,
       }),
     ),
-    watchShellMessage('update:error', (failure, text) => {
+    setShellMessageListener('update:error', (failure, text) => {
       console.error('Update error:', failure, text)
       change({ ...NO_UPDATE, checkResult: 'failed', lastCheck: 'failed' })
       trackOnce(DesktopUpdateAnalyticsEvent.UpdateFailed, { reason: classifyFailure(failure, text) })
     }),
-    watchShellMessage('update:blocked', (failure, text, downloadUrl) => {
+    setShellMessageListener('update:blocked', (failure, text, downloadUrl) => {
       console.error('Update blocked:', failure, text)
       change({ ...NO_UPDATE, checkResult: null, blocked: { downloadUrl } })
       trackOnce(DesktopUpdateAnalyticsEvent.UpdateBlocked, { reason: classifyFailure(failure, text) })
     }),
-    watchShellMessage('update:requirement', handleRequirement),
-    watchShellMessage('update:permission-required', helpUrl => {
+    setShellMessageListener('update:requirement', handleRequirement),
+    setShellMessageListener('update:permission-required', helpUrl => {
       handleMissingPermission(helpUrl)
       changeAppUpdateState({ permissionReports: getAppUpdateState().permissionReports + 1 })
     }),

@@ -2,7 +2,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { type CallParty, type CallRecord, CallStatus } from '@/core/service/calls'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { Callee } from '@/ui/dialog/callee'
+import type { CallTarget } from '@/ui/dialog/call-target'
 
 interface CallOutcome {
   text: string
@@ -48,7 +48,7 @@ interface CallPartyCard {
   /** Undefined if it is unknown, or already shown as the title. */
   location: string | undefined
   /** The callee for a new call to a colleague. Undefined for other parties. */
-  callee: Callee | undefined
+  callee: CallTarget | undefined
 }
 
 /** Returns the texts for one party of a call. The party may be null if the caller has withheld the number. */

@@ -22,8 +22,8 @@ export function getHotelGatewayApi() {
 }
 
 // These query keys are shared, since one change often affects several lists.
-export const hotelRoomsQueryKey = (pbxId: number) => ['hotelRooms', pbxId]
-export const wakeupCallsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId]
+export const getHotelRoomsQueryKey = (pbxId: number) => ['hotelRooms', pbxId]
+export const getWakeupCallsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId]
 export const getHotelVoicemailsKeyPrefix = (pbxId: number) => ['hotelVoicemails', pbxId]
 
 /**

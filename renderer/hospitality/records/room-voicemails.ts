@@ -7,7 +7,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type CurrentHotel, getHotelVoicemailsKeyPrefix, hotelRoomsQueryKey } from './hotel'
+import { type CurrentHotel, getHotelRoomsQueryKey, getHotelVoicemailsKeyPrefix } from './hotel'
 import type { Room } from './rooms'
 
 const MAX_VOICEMAILS = 4
@@ -41,7 +41,7 @@ export function useClearVoicemails({ pbx }: CurrentHotel) {
       const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
       hotelToastAdapter.create({ type: 'success', title })
       void queryClient.invalidateQueries({ queryKey: getHotelVoicemailsKeyPrefix(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
     },
     onError: error =>
       hotelToastAdapter.create({

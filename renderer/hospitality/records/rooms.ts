@@ -16,9 +16,9 @@ import {
   type CurrentHotel,
   cancelAndRefetchQuery,
   getHotelGatewayApi,
+  getHotelRoomsQueryKey,
   getHotelVoicemailsKeyPrefix,
-  hotelRoomsQueryKey,
-  wakeupCallsQueryKey,
+  getWakeupCallsQueryKey,
 } from './hotel'
 
 export interface Room {
@@ -42,7 +42,7 @@ const LINES_POLL_INTERVAL_MS = 10 * 60_000
 
 function roomsQuery({ pbx }: CurrentHotel) {
   return queryOptions({
-    queryKey: hotelRoomsQueryKey(pbx.id),
+    queryKey: getHotelRoomsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
       const { results } = unwrapResponse(
         await getHotelGatewayApi().listRooms(pbx.uuid, { limit: MAX_ROOMS }, { signal }),
@@ -192,15 +192,15 @@ export function useChangeRoomStatus(hotel: CurrentHotel) {
       ),
     onSuccess: async (changed, { room, status }) => {
       // A pending poll may be older than this change.
-      await queryClient.cancelQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
-      queryClient.setQueryData(hotelRoomsQueryKey(pbx.id), (rooms: HotelRoom[] | undefined) =>
+      await queryClient.cancelQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
+      queryClient.setQueryData(getHotelRoomsQueryKey(pbx.id), (rooms: HotelRoom[] | undefined) =>
         rooms?.map(entry =>
           getLineUuid(entry) === room.lineUuid ? { ...entry, ...changed, status_code: status } : entry,
         ),
       )
       hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
       // If the guest has left, the service cancels the wake-up calls and clears the voicemails.
-      void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getWakeupCallsQueryKey(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: getHotelVoicemailsKeyPrefix(pbx.id) })
     },
     onError: error =>
@@ -230,7 +230,7 @@ export function useResetAllRooms(hotel: CurrentHotel) {
     onSuccess: response => {
       const title = t('hotels.dashboard.resetRoomsSuccess', { count: response?.updated ?? 0 })
       hotelToastAdapter.create({ type: 'success', title })
-      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
     },
     onError: error =>
       hotelToastAdapter.create({

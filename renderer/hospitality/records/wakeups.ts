@@ -13,8 +13,8 @@ import {
   type CurrentHotel,
   cancelAndRefetchQuery,
   getHotelGatewayApi,
-  hotelRoomsQueryKey,
-  wakeupCallsQueryKey,
+  getHotelRoomsQueryKey,
+  getWakeupCallsQueryKey,
 } from './hotel'
 import type { Room } from './rooms'
 
@@ -38,7 +38,7 @@ const MINUTE_MS = 60_000
 
 function wakeupsQuery({ pbx }: CurrentHotel) {
   return queryOptions({
-    queryKey: wakeupCallsQueryKey(pbx.id),
+    queryKey: getWakeupCallsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
       const calls = await fetchAllHotelListPages(PAGE_SIZE, query =>
         getHotelGatewayApi().listWakeupCalls(pbx.uuid, query, { signal }),
@@ -54,7 +54,7 @@ function wakeupsQuery({ pbx }: CurrentHotel) {
 /** Creates the query for all past and future wake-up calls, including canceled ones. */
 export function wakeupCallsIncludingCanceledQuery({ pbx }: CurrentHotel) {
   return queryOptions({
-    queryKey: [...wakeupCallsQueryKey(pbx.id), 'history'],
+    queryKey: [...getWakeupCallsQueryKey(pbx.id), 'history'],
     queryFn: ({ signal }) =>
       fetchAllHotelListPages(PAGE_SIZE, query =>
         getHotelGatewayApi().listWakeupCalls(pbx.uuid, { ...query, include_deleted: true }, { signal }),
@@ -82,13 +82,13 @@ function toWakeup(call: WakeupCall): RoomWakeupCall {
     id: call.uuid,
     lineUuid: call.extension_uuid ?? '',
     roomNumber: call.room_number ?? '',
-    at: getWakeupCallTime(call),
+    at: getWakeupCallIsoTime(call),
     status: getWakeupStatus(call),
   }
 }
 
 /** Returns the time of a wake-up call in ISO 8601, or an empty string if the service doesn't return it. */
-export function getWakeupCallTime({ wakeup_timestamp: timestamps, wuc_timestamp }: WakeupCall): string {
+export function getWakeupCallIsoTime({ wakeup_timestamp: timestamps, wuc_timestamp }: WakeupCall): string {
   return timestamps?.iso_8601_utc || timestamps?.timestamp || wuc_timestamp || ''
 }
 
@@ -157,8 +157,8 @@ function useWakeupChange<Change, Result>(
     onError: error =>
       hotelToastAdapter.create({ type: 'error', title: errorTitle, description: formatApiError(error) }),
     onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getWakeupCallsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
     },
   })
 }

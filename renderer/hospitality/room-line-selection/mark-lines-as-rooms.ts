@@ -7,14 +7,14 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type CurrentHotel, hotelRoomsQueryKey } from '../records/hotel'
+import { type CurrentHotel, getHotelRoomsQueryKey } from '../records/hotel'
 import { hotelPbxLinesQuery } from '../records/rooms'
 
 type Pbx = CurrentHotel['pbx']
 
 function invalidateRooms(pbx: Pbx): void {
   void queryClient.invalidateQueries({ queryKey: hotelPbxLinesQuery({ pbx }).queryKey })
-  void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
+  void queryClient.invalidateQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
 }
 
 /**

@@ -4,7 +4,7 @@ import { toIanaTimeZone } from '@/core/formats/time-zones'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { WakeupCall } from '@/core/service/hotels'
 import { createLineFinderByUuid } from '../records/rooms'
-import { getWakeupCallTime, getWakeupStatus } from '../records/wakeups'
+import { getWakeupCallIsoTime, getWakeupStatus } from '../records/wakeups'
 
 export interface WakeupHistoryEntry {
   id: string
@@ -58,7 +58,7 @@ export function toWakeupHistoryEntries(
   const findLine = createLineFinderByUuid(lines)
   return calls.map((call): WakeupHistoryEntry => {
     const line = findLine(call.extension_uuid)
-    const instant = getWakeupCallTime(call)
+    const instant = getWakeupCallIsoTime(call)
     const status = getWakeupStatus(call)
     const activated = call.activation_timestamp
     const rank = STATUSES.indexOf(status)

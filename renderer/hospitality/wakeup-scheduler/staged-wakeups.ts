@@ -10,8 +10,8 @@ import { hotelToastAdapter } from '../hotel-toasts'
 import {
   type CurrentHotel,
   getHotelGatewayApi,
-  hotelRoomsQueryKey,
-  wakeupCallsQueryKey,
+  getHotelRoomsQueryKey,
+  getWakeupCallsQueryKey,
 } from '../records/hotel'
 import { fetchNewlyVacatedRooms, type Room } from '../records/rooms'
 import { fetchDuplicateWakeupChecker, rethrowUnlessWakeupCallsScheduled } from '../records/wakeups'
@@ -82,8 +82,8 @@ export function useSendStagedWakeups(
     },
     onError,
     onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getWakeupCallsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
     },
   })
 

@@ -196,7 +196,7 @@ export function useResendFax(pbxId: number) {
   })
 }
 
-export interface MoveFaxResult {
+export interface MoveFaxToMachineResult {
   isMoved: boolean
   isMarkedUnread: boolean
   /** Why the service rejected one of the requests. */
@@ -215,7 +215,7 @@ export function useMoveFaxToMachine(pbxId: number) {
     }: {
       faxId: number
       machineId: number
-    }): Promise<MoveFaxResult> => {
+    }): Promise<MoveFaxToMachineResult> => {
       const { markFaxAsUnread, moveFaxToVirtualFax } = getApiFamilies().faxes
       const marked = await markFaxAsUnread(faxId)
       const moved = await moveFaxToVirtualFax(faxId, machineId)

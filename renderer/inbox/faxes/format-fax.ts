@@ -11,7 +11,7 @@ export function getFaxNumber(fax: FaxRecord): string {
 }
 
 /** Returns the number of the remote party, or "Unknown Number". */
-export function getFaxTitle(fax: FaxRecord): string {
+export function getFaxNumberOrPlaceholder(fax: FaxRecord): string {
   return getFaxNumber(fax) || appI18n.t('calls.detail.unknownNumber')
 }
 

@@ -13,7 +13,7 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type MoveFaxResult, useMoveFaxToMachine } from './fax-queries'
+import { type MoveFaxToMachineResult, useMoveFaxToMachine } from './fax-queries'
 import styles from './move-fax-modal.module.css'
 
 const ERROR_DURATION_MS = 5_000
@@ -84,7 +84,7 @@ export function MoveFaxModal() {
   )
 }
 
-function showMoveError({ isMoved, isMarkedUnread, reason }: MoveFaxResult): void {
+function showMoveError({ isMoved, isMarkedUnread, reason }: MoveFaxToMachineResult): void {
   appToaster.create({
     type: isMoved ? 'warning' : 'error',
     title: appI18n.t('moveFaxModal.toast.errorTitle'),

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { MissedCallsAnalyticsEvent } from '@/core/analytics/missed-calls-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { readErrorMessage } from '@/core/cache/failures'
+import { readServiceErrorMessage } from '@/core/cache/failures'
 import { useIsNarrow } from '@/core/page/window-size'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { useUsersSelect } from '@/core/records/users'
@@ -102,7 +102,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
       <QueryContent
         query={list}
         errorTitle={t('missedCalls.errorLoadingMissedCalls')}
-        getErrorDescription={error => readErrorMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
+        getErrorDescription={error => readServiceErrorMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
       >
         {({ calls }) =>
           calls.length === 0 ? (

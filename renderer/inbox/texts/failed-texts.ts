@@ -6,9 +6,9 @@ import {
   storeIndexedDbRecord,
 } from '@/core/storage/indexed-db-records'
 import {
-  parseStoredListOf,
+  createStoredListParser,
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
@@ -27,7 +27,7 @@ export interface OutgoingText {
 }
 
 const parseFile: StoredValueParser<File> = stored => (stored instanceof File ? stored : undefined)
-const parseOutgoingText = parseStoredObjectWith<OutgoingText>(
+const parseOutgoingText = createStoredObjectParser<OutgoingText>(
   {
     uuid: parseStoredString,
     threadId: parseStoredNumber,
@@ -37,7 +37,7 @@ const parseOutgoingText = parseStoredObjectWith<OutgoingText>(
   {
     file: parseFile,
     previousMessageId: parseStoredNumber,
-    otherMessageIds: parseStoredListOf(parseStoredNumber),
+    otherMessageIds: createStoredListParser(parseStoredNumber),
   },
 )
 

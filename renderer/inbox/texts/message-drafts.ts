@@ -2,13 +2,13 @@ import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredRecordOf, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredRecordParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** The drafts by thread id. */
 const draftsAtom = createStoredAtom<Readonly<Record<string, string>>>(
   StorageKey.MessageDrafts,
   {},
-  parseStoredRecordOf(parseStoredString),
+  createStoredRecordParser(parseStoredString),
 )
 
 export function useMessageDraft(threadId: number): [text: string, setText: (text: string) => void] {

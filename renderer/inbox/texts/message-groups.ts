@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { ownMessageGroupsQueryKey } from '@/core/records/message-groups'
+import { getOwnMessageGroupsQueryKey } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
@@ -11,7 +11,7 @@ import { unreadCountPollingOptions } from '@/inbox/unread-count-polling-options'
 export function ownMessageGroupsQuery(pbxId: number | undefined) {
   return queryOptions({
     ...unreadCountPollingOptions,
-    queryKey: ownMessageGroupsQueryKey(pbxId),
+    queryKey: getOwnMessageGroupsQueryKey(pbxId),
     queryFn: pbxId
       ? async ({ signal }) =>
           unwrapResponse(await getApiFamilies().messaging.getMessageGroups(pbxId, { signal })).results

@@ -8,7 +8,7 @@ import {
   removeFromCachedLists,
   replaceInCachedLists,
 } from '@/core/cache/paged-list'
-import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
+import { queryClient, waitForPendingQueries } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { assertContainerBelongsToPbx } from '@/core/records/pbx-records'
@@ -87,7 +87,7 @@ export function threadQuery(pbxId: number, threadId: number) {
  */
 export async function refetchThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
   const query = threadQuery(pbxId, threadId)
-  await waitForPendingResponses(query.queryKey)
+  await waitForPendingQueries(query.queryKey)
   try {
     const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
     await updateCachedThreadLists(pbxId, thread)
@@ -111,7 +111,7 @@ export function invalidateThreadsAndMessages(pbxId: number): void {
 async function updateCachedThreadLists(pbxId: number, thread: MessageThread): Promise<void> {
   const listsKey = threadListsQueryKey(pbxId)
   const isFetching = queryClient.isFetching({ queryKey: listsKey }) > 0
-  if (isFetching) await waitForPendingResponses(listsKey)
+  if (isFetching) await waitForPendingQueries(listsKey)
   addOrReplaceInCachedLists(listsKey, thread, key => matchesFilter(readFilter(key), thread))
   // Only the service knows which threads a search finds.
   void queryClient.invalidateQueries({

@@ -5,7 +5,7 @@ import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { announce } from '@/core/announcements/announcer'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
-import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
+import { queryClient, waitForPendingQueries } from '@/core/cache/query-client'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
@@ -13,7 +13,7 @@ import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
-import { watchLocalStorage, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { watchLocalStorageInOtherTabs, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { appI18n } from '@/core/texts/app-i18n'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
@@ -126,7 +126,7 @@ function runMutation(options: MutationOptions): void {
 }
 
 /** Returns whether any number is being blocked. Unblocking doesn't count. */
-export function useIsBlockRequestPending(): boolean {
+export function useIsAnyNumberBeingBlocked(): boolean {
   return useIsMutating({ mutationKey: [BLOCK_MUTATION] }) > 0
 }
 
@@ -137,7 +137,7 @@ export function useBlockNumberToggle(number: string | null | undefined) {
   return {
     isNumberBlocked: entry !== undefined,
     canBlockNumber: isBlockableNumber(number),
-    isBlocking: useIsBlockRequestPending(),
+    isBlocking: useIsAnyNumberBeingBlocked(),
     isUnblocking: useIsMutating({ mutationKey: [UNBLOCK_MUTATION] }) > 0,
     blockNumberWithConfirmation: () => number && blockNumberWithConfirmation(number),
     unblockNumber: () => entry && unblockNumber(entry),
@@ -187,7 +187,7 @@ async function updateCachedList(
 ): Promise<void> {
   const { queryKey } = blockedNumbersQuery(pbxId)
   // A pending response may be older than this change.
-  await waitForPendingResponses(queryKey)
+  await waitForPendingQueries(queryKey)
   const list = queryClient.getQueryData(queryKey)
   if (list) queryClient.setQueryData(queryKey, update(list))
   // There is no list to update if loading it failed before, so it is refetched.
@@ -200,7 +200,7 @@ function notifyOtherWindows(): void {
   writeLocalStorageValue(StorageKey.BlockedNumbers, Date.now())
 }
 
-watchLocalStorage(StorageKey.BlockedNumbers, () => {
+watchLocalStorageInOtherTabs(StorageKey.BlockedNumbers, () => {
   void queryClient.invalidateQueries({ queryKey: [BLOCKED_NUMBERS_KEY] })
 })
 

@@ -2,7 +2,7 @@ import { EllipsisVertical } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { IconButtonVariant } from '@/ui/button/icon-button'
-import type { Callee } from '@/ui/dialog/callee'
+import type { CallTarget } from '@/ui/dialog/call-target'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { findBlockedNumberEntry, isBlockableNumber } from '../blocked-numbers/blocked-number'
@@ -18,7 +18,7 @@ interface NumberMenuProps {
   /** Whether the number is a colleague's extension. It can only be called and copied. */
   isExtension?: boolean
   /** The contact to call. Defaults to the number. */
-  callee?: Callee
+  callee?: CallTarget
   /** Accessible name that distinguishes the menu from those of other rows. */
   ariaLabel: string
   onOpenChange?: (isOpen: boolean) => void

@@ -10,7 +10,7 @@ import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { Field } from '@/ui/fields/field'
 import type { MenuRowDefinition } from '@/ui/menu/menu-row'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
-import { readSearchInput } from '@/ui/search/read-search-input'
+import { formatTypedSearch } from '@/ui/search/format-typed-search'
 import { getFormattedInput, isPhoneLikeInput } from '@/ui/search/search-value'
 import { BaseCombobox } from '@/ui/select/base-combobox'
 import styles from './contact-search-input.module.css'
@@ -76,7 +76,7 @@ export function ContactSearchInput({
       <BaseCombobox
         text={value}
         onInput={input => {
-          onValueChange(readSearchInput(input).label)
+          onValueChange(formatTypedSearch(input).label)
           setIsExpanded(true)
         }}
         rows={suggestions.map(toRow)}

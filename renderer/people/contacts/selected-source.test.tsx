@@ -4,7 +4,7 @@ import { afterEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import { contactSourcesQuery } from './contact-queries'
-import { useSelectedContactSource } from './selected-source'
+import { useSelectedContactSourceId } from './selected-source'
 
 afterEach(() => queryClient.clear())
 
@@ -16,7 +16,7 @@ it('ignores a selected source that was deleted or belongs to another PBX', async
     )
   setSources(7, [1, 2])
   setSources(8, [1, 2])
-  const { result, rerender } = renderHook(({ pbxId }) => useSelectedContactSource(pbxId), {
+  const { result, rerender } = renderHook(({ pbxId }) => useSelectedContactSourceId(pbxId), {
     initialProps: { pbxId: 7 },
     wrapper: ({ children }) => <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>,
   })

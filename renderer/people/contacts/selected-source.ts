@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredNumber, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredNumber } from '@/core/storage/stored-value-parsers'
 import { contactSourcesQuery } from './contact-queries'
 
 interface SelectedSource {
@@ -14,7 +14,7 @@ interface SelectedSource {
 const selectedSourceAtom = createStoredAtom<SelectedSource>(
   StorageKey.ContactsLs,
   {},
-  parseStoredObjectWith<SelectedSource>(
+  createStoredObjectParser<SelectedSource>(
     {},
     { selectedContactSourceId: parseStoredNumber, pbxId: parseStoredNumber },
   ),
@@ -24,7 +24,7 @@ const selectedSourceAtom = createStoredAtom<SelectedSource>(
  * Returns the source by which the contact list is filtered, or `undefined` for all sources. A source that is deleted
  * or not loaded yet is ignored, since the menu can't show it.
  */
-export function useSelectedContactSource(
+export function useSelectedContactSourceId(
   pbxId: number,
 ): [sourceId: number | undefined, select: (sourceId: number | undefined) => void] {
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))

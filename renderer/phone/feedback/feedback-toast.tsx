@@ -1,7 +1,7 @@
 import { ThumbsDown, ThumbsUp, X } from 'lucide-react'
 import { type FocusEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { bottomStartToaster, type ToastAppearance } from '@/core/announcements/toasts'
+import { bottomStartToaster, type ToastDisplayOptions } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -15,7 +15,7 @@ const logger = createUserLogger('FeedbackToast')
 
 /** Shows a toast that asks about the sound quality of the call. */
 export function showFeedbackToast(): void {
-  const meta: ToastAppearance = { customRender: ({ onClose }) => <FeedbackToast onClose={onClose} /> }
+  const meta: ToastDisplayOptions = { customRender: ({ onClose }) => <FeedbackToast onClose={onClose} /> }
   bottomStartToaster.create({ id: TOAST_ID, duration: DISPLAY_MS, closable: true, meta })
 }
 

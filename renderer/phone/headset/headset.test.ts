@@ -6,7 +6,7 @@ import {
   addToConference,
   removeCall,
   setCurrentCall,
-  setPendingInvitation,
+  setPendingInvitationUuid,
   updateCall,
   upsertCall,
 } from '@/telephony/calls/call-list'
@@ -70,7 +70,7 @@ function ring(callUuid: string): void {
     direction: 'inbound',
   }
   upsertCall({ ...fields, callUuid })
-  setPendingInvitation(callUuid)
+  setPendingInvitationUuid(callUuid)
 }
 
 it('derives a stable numeric ID from the UUID of a call', () => {
@@ -87,7 +87,7 @@ it('sends each state of a call to the device', () => {
   ])
   expect(press(10, 1)).toEqual([['answerCall', A]])
   updateCall(A, { status: 'CONNECTED' })
-  setPendingInvitation(null)
+  setPendingInvitationUuid(null)
   setCurrentCall(A)
   expect(consumeSent()).toEqual([
     ['callStarted', 10],

@@ -1,7 +1,7 @@
 // Synchronizes a connected headset or desk phone with the calls of the softphone, and handles its buttons. The shell
 // accesses the device, so this does nothing in a browser.
 import { getDefaultStore } from 'jotai'
-import { watchShellMessage } from '@/core/desktop/shell-link'
+import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { getShellBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
 import {
@@ -49,8 +49,10 @@ export function connectHeadset(): () => void {
     ...[callListAtom, currentCallAtom, pendingInvitationAtom, currentCallOrConferenceAtom].map(watchedAtom =>
       store.sub(watchedAtom, update),
     ),
-    watchShellMessage('yealink-device-call-action', (call, action) => headset.handleButton(call, action)),
-    watchShellMessage('yealink-device-attached', () => headset.resendAll()),
+    setShellMessageListener('yealink-device-call-action', (call, action) =>
+      headset.handleButton(call, action),
+    ),
+    setShellMessageListener('yealink-device-attached', () => headset.resendAll()),
     () => headset.close(),
   ]
   // The device may still be ringing from before the page was reloaded.

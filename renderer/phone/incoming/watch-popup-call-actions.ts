@@ -2,7 +2,7 @@
 // which owns the calls.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { watchShellMessage } from '@/core/desktop/shell-link'
+import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
 /** Watches for actions selected in the popup window. Returns a function that stops watching. */
@@ -10,24 +10,24 @@ export function watchPopupCallActions(): () => void {
   const parkAndAnswer = (target = '', callUuid?: string) =>
     phoneActions.answerCallWithParkCurrent(target, callUuid)
   const unsubscribers = [
-    watchShellMessage('popup-answer-call', phoneActions.answerCall, 'Failed to answer call via IPC'),
-    watchShellMessage(
+    setShellMessageListener('popup-answer-call', phoneActions.answerCall, 'Failed to answer call via IPC'),
+    setShellMessageListener(
       'popup-answer-call-with-end',
       phoneActions.answerCallWithEndCurrent,
       'Failed to answer call with end via IPC',
     ),
-    watchShellMessage(
+    setShellMessageListener(
       'popup-answer-call-with-hold',
       phoneActions.answerCallWithHoldCurrent,
       'Failed to answer call with hold via IPC',
     ),
-    watchShellMessage(
+    setShellMessageListener(
       'popup-answer-call-with-park',
       parkAndAnswer,
       'Failed to answer call with park via IPC',
     ),
-    watchShellMessage('popup-park-call', parkAndAnswer, 'Failed to answer call with park via IPC'),
-    watchShellMessage(
+    setShellMessageListener('popup-park-call', parkAndAnswer, 'Failed to answer call with park via IPC'),
+    setShellMessageListener(
       'popup-reject-call',
       async callUuid => {
         await phoneActions.rejectCall(callUuid)
@@ -35,28 +35,28 @@ export function watchPopupCallActions(): () => void {
       },
       'Error rejecting phone call',
     ),
-    watchShellMessage(
+    setShellMessageListener(
       'popup-hold-call',
       (callUuid = '') => phoneActions.holdCall(callUuid, true),
       'Error holding call',
     ),
-    watchShellMessage(
+    setShellMessageListener(
       'popup-resume-call',
       (callUuid = '') => phoneActions.holdCall(callUuid, false),
       'Error resuming call',
     ),
-    watchShellMessage(
+    setShellMessageListener(
       'popup-end-call',
       (callUuid = '') => phoneActions.hangUp(callUuid),
       'Error ending call',
     ),
-    watchShellMessage(
+    setShellMessageListener(
       'popup-switch-call',
       (callUuid = '') => phoneActions.switchCall(callUuid),
       'Error switching call',
     ),
     // Sent when the app is about to quit.
-    watchShellMessage(
+    setShellMessageListener(
       'end-all-softphone-calls',
       phoneActions.endAllSoftphoneCalls,
       'Error ending all softphone calls',

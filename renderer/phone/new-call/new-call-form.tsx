@@ -6,7 +6,7 @@ import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-number
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { type Callee, getCalleeNumber } from '@/ui/dialog/callee'
+import { type CallTarget, getCallTargetNumber } from '@/ui/dialog/call-target'
 import { CallerIdCombobox } from './caller-id-combobox'
 import styles from './new-call.module.css'
 import { NewCallProgress, type PlacedCall } from './new-call-progress'
@@ -15,7 +15,7 @@ import { NewCallTargetForm } from './new-call-target-form'
 const PROGRESS_DISPLAY_MS = 2000
 
 interface NewCallFormProps {
-  callee: Callee | undefined
+  callee: CallTarget | undefined
   overrideCallMode: ClickToCallMode | undefined
   /** False during the closing animation. */
   isOpen: boolean
@@ -63,7 +63,7 @@ export function NewCallForm({
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToCallWebPhone)
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.StartCallFromModal)
     const isCallee =
-      callee && toDialableNumber(formatPhoneNumber(getCalleeNumber(callee))) === toDialableNumber(number)
+      callee && toDialableNumber(formatPhoneNumber(getCallTargetNumber(callee))) === toDialableNumber(number)
     void phoneActions.startCall(isCallee ? callee : number, callerId?.number)
   }
   if (placedCall) {
@@ -78,7 +78,7 @@ export function NewCallForm({
     <div className={styles.fields}>
       {canSelectCallerId && <CallerIdCombobox />}
       <NewCallTargetForm
-        initialNumber={callee ? formatPhoneNumber(toDialableNumber(getCalleeNumber(callee))) : ''}
+        initialNumber={callee ? formatPhoneNumber(toDialableNumber(getCallTargetNumber(callee))) : ''}
         hasLabel={canSelectCallerId}
         preferredMode={overrideCallMode}
         inputRef={targetRef}

@@ -1,6 +1,6 @@
 import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
-import { readSearchInput } from '@/ui/search/read-search-input'
+import { formatTypedSearch } from '@/ui/search/format-typed-search'
 import { SearchValue } from '@/ui/search/search-value'
 import { SoftphoneTextField } from './softphone-text-field'
 
@@ -18,7 +18,7 @@ export function PhoneSearchInput({ value, onChange, inputRef }: PhoneSearchInput
       placeholder={t('phoneSearchInput.placeholder')}
       clearLabel={t('phoneSearchInput.clearButton')}
       value={value}
-      onType={input => onChange(readSearchInput(input))}
+      onType={input => onChange(formatTypedSearch(input))}
       onClear={() => onChange(SearchValue.empty)}
       inputRef={inputRef}
     />

@@ -6,7 +6,7 @@ import { toAsciiDigits } from '@/core/formats/digits'
 import { isEmergencyNumber, sanitizePhoneNumberInput } from '@/core/formats/phone-numbers'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredOneOf } from '@/core/storage/stored-value-parsers'
+import { createStoredEnumParser } from '@/core/storage/stored-value-parsers'
 import { useSoftphoneCallListeners } from '@/telephony/calls/use-calls'
 import { SearchValue } from '@/ui/search/search-value'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
@@ -18,7 +18,7 @@ type WebPhoneTab = 'dialpad' | 'search'
 const storedTabAtom = createStoredAtom<WebPhoneTab>(
   StorageKey.WebphoneTabState,
   'dialpad',
-  parseStoredOneOf('dialpad', 'search'),
+  createStoredEnumParser('dialpad', 'search'),
 )
 
 /**

@@ -9,7 +9,7 @@ import type { IconComponent } from '@/ui/icons/icon-component'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getContactFirstName, getContactStatusLabel, getPatientIdentifier } from '../contact-identity'
 import styles from './caller-details-list.module.css'
-import { formatMonthDayYear, readPersonRecord } from './person-record'
+import { formatMonthDayYear, readPatientDetails } from './patient-details'
 
 const STATUS_APPEARANCES = { Active: { label: 'Active', colorPalette: 'green' } } as const
 
@@ -22,7 +22,7 @@ export function CallerDetailsList({ call }: { call: PhoneCall }) {
   const { contactInfo: contact, destinationNumber, extensionNumber, extensionName } = call
   if (!contact) return null
   const { dateOfBirth, defaultLocation, nextAppointment, previousAppointment, insurance, balance } =
-    readPersonRecord(contact)
+    readPatientDetails(contact)
   const extension = extensionName ? `${extensionName} (${extensionNumber})` : extensionNumber
   const person: Row[] = [
     ['popup.personCard.fullName', getContactFullName(contact)],

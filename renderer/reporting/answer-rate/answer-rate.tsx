@@ -7,18 +7,18 @@ import { clampSegmentTimesToPeriod } from '../call-outcome-counts'
 import { PhoneNumbersFilter } from '../filters/phone-numbers-filter'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
+import { ReportPageLayout, useReportDateRangeState } from '../report/report-page-layout'
 import { reportQuery } from '../report/report-query'
 import type { ReportView } from '../report/view-toggle'
 import type { ReportedPbx } from '../report/with-pbx-time-zone'
-import { AnswerRateChart } from './answer-chart'
 import { AnswerRateTable } from './answer-table'
 import { calculateAnswerRate, sumCallOutcomeCounts, toAnswerRateCsvTable } from './calculate-answer-rate'
+import { CallOutcomeChart } from './call-outcome-chart'
 
 export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
   const { reporting } = useApi()
-  const [range, setRange] = useReportDateRange(timeZone)
+  const [range, setRange] = useReportDateRangeState(timeZone)
   const [selectedNumbers, setSelectedNumbers] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const period = toReportPeriod(range, timeZone)
@@ -58,7 +58,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
       >
         {(segments, period) =>
           view === 'chart' ? (
-            <AnswerRateChart {...{ segments, period, timeZone }} />
+            <CallOutcomeChart {...{ segments, period, timeZone }} />
           ) : (
             <AnswerRateTable {...{ pbxId, period, selectedNumbers }} />
           )

@@ -2,8 +2,8 @@
 import type { AnswerRateCounts } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
-  type AnswerRateChartPoint,
   addCallOutcomeCounts,
+  type CallOutcomeChartPoint,
   type CallOutcomeCounts,
   getSegmentOutcomeCounts,
   getSegmentStartMs,
@@ -28,7 +28,7 @@ export function calculateAnswerRate({ answered, missed }: CallOutcomeCounts): nu
 export function getHourlyChartPoints(
   segments: readonly AnswerRateCounts[],
   periodStart: string,
-): AnswerRateChartPoint[] {
+): CallOutcomeChartPoint[] {
   return segments
     .map(segment => ({
       at: getSegmentStartMs(segment) || Date.parse(periodStart),

@@ -6,7 +6,7 @@ import { useApi } from '@/core/session/use-api'
 import { useShownRowCount } from '@/ui/list/rows-with-show-more'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
+import { ReportPageLayout, useReportDateRangeState } from '../report/report-page-layout'
 import { reportQuery } from '../report/report-query'
 import { ReportRowsWithShowMore } from '../report/report-rows-with-show-more'
 import type { ReportView } from '../report/view-toggle'
@@ -25,7 +25,7 @@ const PAGE_SIZES = { chart: 25, table: 50 }
 
 export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
-  const [range, setRange] = useReportDateRange(timeZone)
+  const [range, setRange] = useReportDateRangeState(timeZone)
   const [direction, setDirection] = useState<ReportCallDirection>('all')
   const [selectedExtensions, setSelectedExtensions] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')

@@ -8,7 +8,7 @@ import { useShownRowCount } from '@/ui/list/rows-with-show-more'
 import { PhoneNumbersFilter } from '../filters/phone-numbers-filter'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPageLayout, useReportDateRange } from '../report/report-page-layout'
+import { ReportPageLayout, useReportDateRangeState } from '../report/report-page-layout'
 import { reportQuery } from '../report/report-query'
 import { ReportRowsWithShowMore } from '../report/report-rows-with-show-more'
 import type { ReportView } from '../report/view-toggle'
@@ -25,7 +25,7 @@ const PAGE_SIZE = 50
 export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
   const { reporting } = useApi()
-  const [range, setRange] = useReportDateRange(timeZone)
+  const [range, setRange] = useReportDateRangeState(timeZone)
   const [selectedNumbers, setSelectedNumbers] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const rowCount = useShownRowCount(PAGE_SIZE, [view, range.after, range.before].join())

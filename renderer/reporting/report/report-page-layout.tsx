@@ -10,7 +10,7 @@ import { FilterFieldLayout } from '../filters/filter-field-layout'
 import styles from './report-page-layout.module.css'
 
 /** Returns a date range and its setter. The range starts as today in the time zone of the PBX. */
-export function useReportDateRange(timeZone: string) {
+export function useReportDateRangeState(timeZone: string) {
   return useInMemoryDateRange('today', timeZone)
 }
 

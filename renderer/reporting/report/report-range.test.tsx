@@ -2,14 +2,14 @@ import { CalendarDate, CalendarDateTime } from '@internationalized/date'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS } from '@/ui/date-range/date-range-presets'
-import { useReportDateRange } from './report-page-layout'
+import { useReportDateRangeState } from './report-page-layout'
 
 afterEach(() => vi.useRealTimers())
 
 it('starts with today in the time zone of the PBX, and changes to the next day at midnight there', async () => {
   // In Kiritimati it is 5:30 on the 10th.
   vi.useFakeTimers({ now: Date.UTC(2026, 2, 9, 15, 30) })
-  const { result } = renderHook(() => useReportDateRange('Pacific/Kiritimati'))
+  const { result } = renderHook(() => useReportDateRangeState('Pacific/Kiritimati'))
   const read = () => [result.current[0].after, result.current[0].before].map(date => date?.day)
   expect(read()).toEqual([10, 10])
   await act(() => vi.advanceTimersByTimeAsync(19 * 60 * 60_000))

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isBlockableNumber } from '@/people/blocked-numbers/blocked-number'
-import { blockNumber, useIsBlockRequestPending } from '@/people/blocked-numbers/blocked-numbers'
+import { blockNumber, useIsAnyNumberBeingBlocked } from '@/people/blocked-numbers/blocked-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Field } from '@/ui/fields/field'
@@ -21,7 +21,7 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
   const { t } = useTranslation()
   const [number, setNumber] = useState('')
   const field = useRef<HTMLInputElement>(null)
-  const isBlocking = useIsBlockRequestPending()
+  const isBlocking = useIsAnyNumberBeingBlocked()
   const close = () => {
     setNumber('')
     onClose()

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { isNotFoundError } from '@/core/cache/failures'
 import { createRecordOnce } from '@/core/http/create-once'
-import { hasSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
+import { matchesSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
@@ -44,7 +44,7 @@ async function changeStatus(pbx: Pbx, id: string, changes: Partial<CustomStatusD
     () => patchAgentStatus(pbx.uuid, id, changes),
     async () => {
       const statuses = await fetchAllPages(query => listAgentStatuses(pbx.uuid, query))
-      return statuses.find(status => String(status.id) === id && hasSentValues(status, changes))
+      return statuses.find(status => String(status.id) === id && matchesSentValues(status, changes))
     },
   )
   unwrapResponse(response)

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { isApiFailure } from '@/core/http/unwrap-response'
+import { isFailedApiResponse } from '@/core/http/unwrap-response'
 import { useUserSession } from '@/core/session/use-user-session'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { QueryContent } from '@/ui/placeholder/query-content'
@@ -54,6 +54,6 @@ function Agents({ pbxId }: { pbxId: number }) {
 }
 
 function readMessage(error: unknown): string | undefined {
-  const { message }: { message?: unknown } = Object(isApiFailure(error) && error.data)
+  const { message }: { message?: unknown } = Object(isFailedApiResponse(error) && error.data)
   return typeof message === 'string' && message ? message : undefined
 }

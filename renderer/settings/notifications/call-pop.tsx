@@ -10,7 +10,7 @@ import {
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { POPUP_EXAMPLE_CALLS, POPUP_EXAMPLE_MESSAGES } from '@/phone/popup-examples'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
-import { showExampleCallsInPopup } from '@/telephony/phone/window-state'
+import { previewPopupWithExampleCalls } from '@/telephony/phone/window-state'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
@@ -31,7 +31,7 @@ export function CallPop() {
   }
   const { addTextToPopupQueue } = usePopupWindow()
   const showExample = () => {
-    showExampleCallsInPopup(POPUP_EXAMPLE_CALLS)
+    previewPopupWithExampleCalls(POPUP_EXAMPLE_CALLS)
     void addTextToPopupQueue(POPUP_EXAMPLE_MESSAGES)
   }
   return (

@@ -1,5 +1,5 @@
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { ensureLocaleBundles, getNavigatorLanguage } from '@/core/texts/language-bundles'
+import { ensureLocaleBundles, getBrowserLocale } from '@/core/texts/language-bundles'
 
 export const LANGUAGE_CODES = [
   'en',
@@ -25,6 +25,6 @@ let latestChange = Symbol()
 export async function changePreferredLanguage(language: Language | undefined): Promise<void> {
   const change = Symbol()
   latestChange = change
-  await ensureLocaleBundles(language ?? getNavigatorLanguage())
+  await ensureLocaleBundles(language ?? getBrowserLocale())
   if (latestChange === change) changeAppSettings('language', { preferredLanguage: language })
 }

@@ -4,7 +4,7 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { isNotFoundError, readErrorMessage } from '@/core/cache/failures'
+import { isNotFoundError, readServiceErrorMessage } from '@/core/cache/failures'
 import { formatApiError } from '@/core/http/api-error-details'
 import { type SnippetDraft, saveSnippet } from '@/core/records/snippets'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -70,7 +70,9 @@ async function save(snippet: EditedSnippet, isLatest = () => true): Promise<void
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetSuccess)
   } catch (error) {
     const errorMessage =
-      readErrorMessage(error) || formatApiError(error) || appI18n.t('snippetsSettings.errorWithTimeout')
+      readServiceErrorMessage(error) ||
+      formatApiError(error) ||
+      appI18n.t('snippetsSettings.errorWithTimeout')
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetFailure, {
       error: errorMessage,
     })

@@ -1,5 +1,5 @@
 /** Returns the typed text without markup tags. */
-export function readSnippetBodyWithoutMarkup(field: HTMLTextAreaElement): string {
+export function readSnippetFieldWithoutMarkup(field: HTMLTextAreaElement): string {
   const { value, selectionStart } = field
   const body = removeTags(value)
   if (body !== value) {

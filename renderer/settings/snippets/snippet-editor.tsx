@@ -15,7 +15,7 @@ import { TextMessageLengthCounter } from '@/ui/fields/text-message-length'
 import { useUnsavedChangesGuard } from '@/ui/fields/use-unsaved-changes-guard'
 import { Dropdown } from '@/ui/select/dropdown'
 import { closeSnippet, type EditedSnippet, saveAndCloseSnippet } from './open-snippets'
-import { readSnippetBodyWithoutMarkup } from './snippet-body'
+import { readSnippetFieldWithoutMarkup } from './snippet-body'
 import styles from './snippet-editor.module.css'
 import { SnippetErrorBanner } from './snippet-error-banner'
 
@@ -83,7 +83,7 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
               aria-invalid={isTextMessageTooLong(body)}
               placeholder={t('snippetsSettings.editBodyInputPlaceholder')}
               value={body}
-              onChange={event => change({ body: readSnippetBodyWithoutMarkup(event.currentTarget) })}
+              onChange={event => change({ body: readSnippetFieldWithoutMarkup(event.currentTarget) })}
             />
           </div>
           <TextMessageLengthCounter text={body} />

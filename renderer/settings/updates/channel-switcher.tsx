@@ -6,7 +6,7 @@ import {
   formatReleaseChannelName,
   switchReleaseChannel,
   useAvailableReleaseChannels,
-  useBuildAndUpdateChannels,
+  useBuildChannelAndUpdateChannel,
 } from '@/core/updates/release-channels'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -28,7 +28,7 @@ type Step = 'selecting' | 'validating' | 'confirming' | 'switching'
  */
 export function ChannelSwitcher() {
   const { t } = useTranslation()
-  const followed = useBuildAndUpdateChannels()?.updateChannel
+  const followed = useBuildChannelAndUpdateChannel()?.updateChannel
   const { channels, isError, refetch } = useAvailableReleaseChannels()
   const [selectedName, setSelectedName] = useState<string>()
   const [step, setStep] = useState<Step>('selecting')

@@ -4,10 +4,10 @@ import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import type { ReleaseEmailRoutes, ReleaseEmailSubscription } from '@/core/service/release-emails'
-import { createRequestFunctions } from '@/core/service/route'
+import { createRequestBuilders } from '@/core/service/route'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { useUserSession } from '@/core/session/use-user-session'
-import { useBuildAndUpdateChannels } from '@/core/updates/release-channels'
+import { useBuildChannelAndUpdateChannel } from '@/core/updates/release-channels'
 import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
 
 const PATH = '/customers/v1/desktop-notifications'
@@ -24,7 +24,7 @@ const subscriptionsQuery = (userId: unknown) =>
   queryOptions({
     queryKey: ['releaseSubscriptions', userId],
     queryFn: async ({ signal }) => {
-      const listSubscriptions = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport()).call(
+      const listSubscriptions = createRequestBuilders<ReleaseEmailRoutes>(getGatewayTransport()).call(
         `GET ${PATH}`,
       )
       return unwrapResponse(await listSubscriptions({ signal })).subscriptions ?? []
@@ -36,7 +36,7 @@ const subscriptionsQuery = (userId: unknown) =>
 export function useReleaseEmailSubscription() {
   const email = useUserSession(session => session.sessionUser?.email)
   const userId = useUserSession(session => session.sessionUser?.id)
-  const built = useBuildAndUpdateChannels()?.buildChannel
+  const built = useBuildChannelAndUpdateChannel()?.buildChannel
   const partnerKey = useBuildPartnerId()
   const partnerId = partnerKey === null ? undefined : (PARTNER_IDS[partnerKey] ?? partnerKey)
   const isReady = Boolean(email && built && partnerId)
@@ -49,7 +49,7 @@ export function useReleaseEmailSubscription() {
     mutationFn: async (shouldSubscribe: boolean) => {
       if (!email || !built || !partnerId)
         throw new Error('The email address, edition or channel is not known yet')
-      const requests = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport())
+      const requests = createRequestBuilders<ReleaseEmailRoutes>(getGatewayTransport())
       const body = { partnerId, channel: built }
       const response = shouldSubscribe
         ? await requests.send(`PUT ${PATH}`)({ ...body, endpoint: email, protocol: 'email' })

@@ -6,7 +6,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import {
   formatReleaseChannelName,
   useAvailableReleaseChannels,
-  useBuildAndUpdateChannels,
+  useBuildChannelAndUpdateChannel,
 } from '@/core/updates/release-channels'
 import { checkForUpdates } from '@/core/updates/update-actions'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
@@ -48,7 +48,7 @@ function Sections() {
 function Description() {
   const { t } = useTranslation()
   const { channels } = useAvailableReleaseChannels()
-  const name = useBuildAndUpdateChannels()?.buildChannel ?? ''
+  const name = useBuildChannelAndUpdateChannel()?.buildChannel ?? ''
   const isNamed = !['prod', 'dev'].includes(name) && channels?.some(channel => channel.name === name)
   return (
     <p>

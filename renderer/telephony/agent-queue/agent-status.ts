@@ -50,7 +50,7 @@ export const ownAgentStatusAtom = atom(get => {
 })
 
 /** Returns whether the user's agent status is "In Queue", also while they are on a call. */
-export function isUserAvailableForQueues(): boolean {
+export function isCurrentUserAvailableForQueues(): boolean {
   return store.get(ownAgentStatusAtom).current === QueueStatus.InQueue
 }
 

@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import type { ApiFailure } from '@/core/http/api-response'
+import type { FailedApiResponse } from '@/core/http/api-response'
 import * as crashReports from '@/core/logging/crash-reports'
 import { GatewayErrorReporter } from './gateway-errors'
 
 const report = vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
-const createError = (status: number): ApiFailure => ({
+const createError = (status: number): FailedApiResponse => ({
   ok: false,
   status,
   data: null,

@@ -1,6 +1,6 @@
 // Sends crash reports about errors of the gateway that stores the custom statuses of agents.
-import type { ApiFailure, ApiFailureReason } from '@/core/http/api-response'
-import { isApiFailure } from '@/core/http/unwrap-response'
+import type { ApiFailureReason, FailedApiResponse } from '@/core/http/api-response'
+import { isFailedApiResponse } from '@/core/http/unwrap-response'
 import { captureException } from '@/core/logging/crash-reports'
 import { isSessionExpired } from '@/core/session/session-expiry'
 
@@ -15,13 +15,13 @@ interface Report {
   consecutiveFailures?: number
 }
 
-function isTransientGatewayFailure({ problem }: ApiFailure): boolean {
+function isTransientGatewayFailure({ problem }: FailedApiResponse): boolean {
   return TRANSIENT_PROBLEMS.includes(problem)
 }
 
 /** Sends a crash report. Reports are grouped by source and status, and those without a response also by problem. */
 function reportCcuaGatewayError(
-  { status, problem }: ApiFailure,
+  { status, problem }: FailedApiResponse,
   { pbxId, source, consecutiveFailures }: Report,
 ): void {
   if (isSessionExpired()) return
@@ -62,12 +62,12 @@ export class GatewayErrorReporter {
       this.handleSuccess()
       return result
     } catch (error) {
-      if (isApiFailure(error)) this.handleError(error, pbxId)
+      if (isFailedApiResponse(error)) this.handleError(error, pbxId)
       throw error
     }
   }
 
-  handleError(failure: ApiFailure, pbxId: number | undefined): void {
+  handleError(failure: FailedApiResponse, pbxId: number | undefined): void {
     // A request is canceled when its component unmounts, which is no error of the gateway.
     if (failure.problem === 'CANCEL_ERROR') return
     if (pbxId !== this.#pbxId) this.handleSuccess()

@@ -13,8 +13,9 @@ const errorReporter = new GatewayErrorReporter('user-agent-status', {
 const logger = new Logger('useCallQueue')
 
 /**
- * Fetches the status of an agent from the queues and the gateway. Returns `undefined` if the queues don't respond or
- * report nothing new. An agent that doesn't exist is out of the queue. `previous` is the status before the requests.
+ * Fetches the status of any agent, who may be the user, from the queues and the gateway. Returns `undefined` if the
+ * queues don't respond or report nothing new. An agent that doesn't exist is out of the queue. `previous` is the status
+ * before the requests.
  */
 export async function fetchAgentStatus(
   { pbx, extension }: Agent,

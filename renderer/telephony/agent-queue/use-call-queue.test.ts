@@ -5,7 +5,7 @@ import { captureException } from '@/core/logging/crash-reports'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { isUserAvailableForQueues } from './agent-status'
+import { isCurrentUserAvailableForQueues } from './agent-status'
 import { useCallQueue, useTimeInAgentStatus } from './use-call-queue'
 
 vi.mock(import('@/core/logging/crash-reports'), async load => ({
@@ -47,7 +47,7 @@ it('polls the queues and the custom status while a component is mounted', async 
     currentCustomStatus: undefined,
     time: '01:32',
   })
-  expect(isUserAvailableForQueues()).toBe(true)
+  expect(isCurrentUserAvailableForQueues()).toBe(true)
   expect(await poll('Logged Out', LUNCH)).toMatchObject({
     currentAgentStatus: 'lunch',
     currentCustomStatus: { name: 'Lunch', availability: 'Away' },
@@ -61,7 +61,7 @@ it('polls the queues and the custom status while a component is mounted', async 
   unmount()
   queueStatus = 'Available'
   await vi.advanceTimersByTimeAsync(2 * POLL_MS)
-  expect(isUserAvailableForQueues()).toBe(false)
+  expect(isCurrentUserAvailableForQueues()).toBe(false)
 })
 
 it('drops the status of the former PBX, even if that of the new one is not known', async () => {

@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredObjectWith, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 export type AudioDevice = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'label'>
 
@@ -22,7 +22,7 @@ export const DEFAULT_AUDIO_DEVICE_ID = 'default'
 export const audioDevicePreferencesAtom = createStoredAtom(
   StorageKey.AudioDevicePreferences,
   { inputDeviceId: DEFAULT_AUDIO_DEVICE_ID, outputDeviceId: DEFAULT_AUDIO_DEVICE_ID },
-  parseStoredObjectWith({ inputDeviceId: parseStoredString, outputDeviceId: parseStoredString }),
+  createStoredObjectParser({ inputDeviceId: parseStoredString, outputDeviceId: parseStoredString }),
 )
 
 export function selectAudioInput(inputDeviceId: string): void {

@@ -7,8 +7,8 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -21,7 +21,7 @@ interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
 export const storedCallerIdAtom = createStoredAtom<CallerId | null>(
   StorageKey.LastUsedOutboundPhoneNumber,
   null,
-  parseStoredObjectWith<CallerId>({ id: parseStoredNumber, number: parseStoredString }),
+  createStoredObjectParser<CallerId>({ id: parseStoredNumber, number: parseStoredString }),
 )
 
 /**

@@ -13,7 +13,7 @@ import {
   removeCall,
   selectNextInvitationAfter,
   setCurrentCall,
-  setPendingInvitation,
+  setPendingInvitationUuid,
   upsertCall,
 } from './call-list'
 
@@ -76,7 +76,7 @@ it('selects the invitation that has been ringing longest', () => {
   list('c', { ...ringing, startTime: new Date(0) })
   list('desk', { ...ringing, ...deskPhone, startTime: new Date(0) })
   list('d', { ...ringing, direction: 'outbound', startTime: null })
-  setPendingInvitation('a')
+  setPendingInvitationUuid('a')
   selectNextInvitationAfter('b')
   expect(getPendingInvitation()?.callUuid).toBe('a')
   selectNextInvitationAfter('a')

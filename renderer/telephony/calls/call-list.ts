@@ -75,7 +75,7 @@ export function removeCall(callUuid: string): void {
 export function selectNextInvitationAfter(callUuid: string): void {
   if (store.get(pendingInvitationUuidAtom) !== callUuid) return
   const others = new Map([...getCalls()].filter(([uuid]) => uuid !== callUuid))
-  setPendingInvitation(findOldestRingingInbound(others)?.callUuid ?? null)
+  setPendingInvitationUuid(findOldestRingingInbound(others)?.callUuid ?? null)
 }
 
 export function getCurrentCall(): PhoneCall | undefined {
@@ -94,7 +94,7 @@ export function getPendingInvitation(): PhoneCall | undefined {
 }
 
 /** Selects the incoming call that the user is asked to accept or reject. Other ringing calls wait. */
-export function setPendingInvitation(callUuid: string | null): void {
+export function setPendingInvitationUuid(callUuid: string | null): void {
   if (store.get(pendingInvitationUuidAtom) === callUuid) return
   store.set(pendingInvitationUuidAtom, callUuid)
   logger.info('Pending invitation changed', { callUuid })
@@ -104,7 +104,7 @@ export function getConference(): Conference | undefined {
   return store.get(conferenceAtom)
 }
 
-/** Starts a conference with these calls, or adds them to the current one. */
+/** Marks these calls as a conference, or as part of the current one. `mergeCalls` also takes them off hold. */
 export function addToConference(callUuids: readonly string[]): void {
   if (callUuids.length === 0) return
   store.set(conferenceAtom, conference => ({

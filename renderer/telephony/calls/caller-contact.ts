@@ -1,6 +1,6 @@
 import {
-  parseStoredListOf,
-  parseStoredObjectWith,
+  createStoredListParser,
+  createStoredObjectParser,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 import type { CallContact, PatientIdentifier } from '../../../bridge/calls'
@@ -9,18 +9,18 @@ import type { CallContact, PatientIdentifier } from '../../../bridge/calls'
  * Returns the contacts without their invalid fields. The data comes from many kinds of practice software, and a field
  * that can't be displayed must not prevent the user from answering the call.
  */
-const parseContacts = parseStoredListOf(
-  parseStoredObjectWith<CallContact>(
+const parseContacts = createStoredListParser(
+  createStoredObjectParser<CallContact>(
     {},
     {
       full_name: parseStoredString,
       given_name: parseStoredString,
       preferred_name: parseStoredString,
-      sources: parseStoredListOf(parseStoredObjectWith<{ id: number }>({})),
-      external_identifiers: parseStoredListOf(
-        parseStoredObjectWith<PatientIdentifier>({}, { contact_status: parseStoredString }),
+      sources: createStoredListParser(createStoredObjectParser<{ id: number }>({})),
+      external_identifiers: createStoredListParser(
+        createStoredObjectParser<PatientIdentifier>({}, { contact_status: parseStoredString }),
       ),
-      name: parseStoredObjectWith<NonNullable<CallContact['name']>>(
+      name: createStoredObjectParser<NonNullable<CallContact['name']>>(
         {},
         { full: parseStoredString, first: parseStoredString, preferred: parseStoredString },
       ),

@@ -7,8 +7,11 @@ const STORED_MS = 5_000
 
 const missed = new Map<string, PhoneCall>()
 
-/** Stores an unanswered call in memory for a few seconds. Ignores other calls. */
-export function storeCanceledInvitation(call: PhoneCall): void {
+/**
+ * Stores an unanswered call in memory for a few seconds, since the user may have answered it on the desk phone. Ignores
+ * other calls.
+ */
+export function rememberCanceledInvitation(call: PhoneCall): void {
   if (!isCallUnanswered(call.status)) return
   missed.set(call.callUuid, call)
   setTimeout(() => missed.delete(call.callUuid), STORED_MS)

@@ -13,7 +13,7 @@ const DESK_PHONE_RECONNECT_GRACE_MS = 5 * MINUTE_MS
 const DESK_PHONE_CONNECTED_LIMIT_MS = 8 * 60 * MINUTE_MS
 
 /** The state of the connections that deliver the events of desk phones. */
-interface EventGap {
+interface EventStreamState {
   /** When one of the connections was last lost. */
   lastDisconnectAt: number | undefined
   isDisconnected: boolean
@@ -21,7 +21,7 @@ interface EventGap {
   confirmedCalls: ReadonlySet<string>
 }
 
-export const deskPhoneEventGapAtom = atom<EventGap>({
+export const deskPhoneEventStreamStateAtom = atom<EventStreamState>({
   lastDisconnectAt: undefined,
   isDisconnected: false,
   confirmedCalls: new Set<string>(),
@@ -30,7 +30,7 @@ export const deskPhoneEventGapAtom = atom<EventGap>({
 export function isOrphanedDeskphoneCall(
   call: PhoneCall,
   now: number,
-  { lastDisconnectAt, isDisconnected, confirmedCalls }: EventGap,
+  { lastDisconnectAt, isDisconnected, confirmedCalls }: EventStreamState,
 ): boolean {
   if (call.callSource !== 'deskphone' || !call.startTime) return false
   const startedAt = call.startTime.getTime()

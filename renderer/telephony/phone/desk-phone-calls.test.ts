@@ -7,7 +7,7 @@ import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
-import { deskPhoneEventGapAtom } from '../calls/lost-calls'
+import { deskPhoneEventStreamStateAtom } from '../calls/lost-calls'
 import { transportConnectionStateAtom } from '../sip/sip-state'
 import { syncDeskPhoneCallsFromEvents } from './desk-phone-calls'
 import type { DeskPhoneEvent } from './desk-phone-events'
@@ -234,7 +234,7 @@ it('rejects a second call, but not forever after a lost hangup event', () => {
   vi.advanceTimersByTime(MINUTE_MS)
   setConnected(false)
   setConnected(true)
-  expect(store.get(deskPhoneEventGapAtom)).toMatchObject({ isDisconnected: false })
+  expect(store.get(deskPhoneEventStreamStateAtom)).toMatchObject({ isDisconnected: false })
   vi.advanceTimersByTime(5 * MINUTE_MS + 1)
   ring('c')
   expect([...getCalls().keys()]).toEqual(['a', 'c'])
@@ -244,7 +244,7 @@ it('rejects a second call, but not forever after a lost hangup event', () => {
 })
 
 it('counts as disconnected only while the softphone is on', () => {
-  const isDisconnected = () => store.get(deskPhoneEventGapAtom).isDisconnected
+  const isDisconnected = () => store.get(deskPhoneEventStreamStateAtom).isDisconnected
   changeAppSettings('webPhone', { isEnabled: true })
   store.set(transportConnectionStateAtom, 'DISCONNECTED')
   expect(isDisconnected()).toBe(true)

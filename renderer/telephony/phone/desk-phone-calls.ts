@@ -22,10 +22,10 @@ import { isSoftphoneCall, isUnansweredInbound } from '../calls/call-rules'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
 import { consumeCanceledInvitation } from '../calls/canceled-invitations'
 import { isCallDismissed, removeDismissedCall } from '../calls/dismissed-calls'
-import { deskPhoneEventGapAtom } from '../calls/lost-calls'
+import { deskPhoneEventStreamStateAtom } from '../calls/lost-calls'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { DeskPhoneCallAnalytics } from './desk-phone-call-analytics'
-import { type DeskPhoneEvent, type DeskPhoneEventStream, isEventForUser } from './desk-phone-events'
+import { type DeskPhoneEvent, type DeskPhoneEventStream, isEventForExtensions } from './desk-phone-events'
 import { ReconnectEventBuffer } from './reconnect-event-buffer'
 import { rejectUnwantedSecondCall } from './second-calls'
 
@@ -45,14 +45,14 @@ export function syncDeskPhoneCallsFromEvents(eventStream: DeskPhoneEventStream):
       store.get(appSettingsAtom).webPhone.isEnabled &&
       store.get(transportConnectionStateAtom) === TransportConnectionState.DISCONNECTED
     const isDisconnected = isRealtimeDown || isSipDown
-    const { isDisconnected: wasDisconnected } = store.get(deskPhoneEventGapAtom)
+    const { isDisconnected: wasDisconnected } = store.get(deskPhoneEventStreamStateAtom)
     if (isDisconnected && !wasDisconnected) {
-      store.set(deskPhoneEventGapAtom, {
+      store.set(deskPhoneEventStreamStateAtom, {
         isDisconnected,
         lastDisconnectAt: Date.now(),
         confirmedCalls: new Set<string>(),
       })
-    } else store.set(deskPhoneEventGapAtom, gap => ({ ...gap, isDisconnected }))
+    } else store.set(deskPhoneEventStreamStateAtom, gap => ({ ...gap, isDisconnected }))
   }
   let { pbxId } = store.get(userSessionDataAtom)
   const handlePbxChange = () => {
@@ -88,7 +88,7 @@ function handleFrame(
 ): void {
   const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
-  if (!callUuid || !isEventForUser({ ...payload }, findOwnExtensions())) return
+  if (!callUuid || !isEventForExtensions({ ...payload }, findOwnExtensions())) return
   const knownPayload = { ...payload, call_uuid: callUuid }
   if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, knownPayload, deskPhones)
   const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)

@@ -17,7 +17,7 @@ export interface DeskPhoneEventStream {
 }
 
 /** Returns whether the event concerns one of these extensions, directly or as a queue call. */
-export function isEventForUser(
+export function isEventForExtensions(
   payload: LineExtensionEventPayload,
   extensions: readonly Extension[],
 ): boolean {

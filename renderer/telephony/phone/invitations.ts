@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { getCall, getPendingInvitation, setPendingInvitation, upsertCall } from '../calls/call-list'
+import { getCall, getPendingInvitation, setPendingInvitationUuid, upsertCall } from '../calls/call-list'
 import { isUnansweredInbound } from '../calls/call-rules'
 import { isOtherTabOnCall } from '../calls/other-tabs'
 import type { IncomingInvite } from '../sip/sip-client'
@@ -50,5 +50,5 @@ export async function handleIncomingInvite({
     sipCallerId: { number, name: remoteParty.name },
   })
   const pending = getPendingInvitation()
-  if (!pending || !isUnansweredInbound(pending)) setPendingInvitation(callUuid)
+  if (!pending || !isUnansweredInbound(pending)) setPendingInvitationUuid(callUuid)
 }

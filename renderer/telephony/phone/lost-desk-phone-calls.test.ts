@@ -5,7 +5,7 @@ import { telemetry } from '@/core/analytics/tracker'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCalls, removeCall, upsertCall } from '../calls/call-list'
-import { deskPhoneEventGapAtom } from '../calls/lost-calls'
+import { deskPhoneEventStreamStateAtom } from '../calls/lost-calls'
 import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
 
 const MINUTE_MS = 60_000
@@ -35,7 +35,7 @@ afterEach(() => {
   stop()
   setFeatureFlagSource(undefined)
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
-  store.set(deskPhoneEventGapAtom, {
+  store.set(deskPhoneEventStreamStateAtom, {
     isDisconnected: false,
     lastDisconnectAt: undefined,
     confirmedCalls: new Set<string>(),
@@ -54,7 +54,7 @@ function list(
 }
 const listed = () => [...getCalls().keys()]
 const setDisconnected = (isDisconnected: boolean) =>
-  store.set(deskPhoneEventGapAtom, gap => ({
+  store.set(deskPhoneEventStreamStateAtom, gap => ({
     ...gap,
     isDisconnected,
     ...(isDisconnected && { lastDisconnectAt: Date.now() }),

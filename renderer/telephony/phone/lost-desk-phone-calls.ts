@@ -9,7 +9,11 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
-import { deskPhoneEventGapAtom, isOrphanedDeskphoneCall, WATCHDOG_INTERVAL_MS } from '../calls/lost-calls'
+import {
+  deskPhoneEventStreamStateAtom,
+  isOrphanedDeskphoneCall,
+  WATCHDOG_INTERVAL_MS,
+} from '../calls/lost-calls'
 
 type Outcome = 'removed' | 'kept' | 'deferred'
 
@@ -24,10 +28,10 @@ const logger = createUserLogger('Webphone')
 /** Removes desk phone calls whose end event was missed, until the returned function is called. */
 export function watchLostDeskPhoneCalls(): () => void {
   let check = new AbortController()
-  let { isDisconnected } = store.get(deskPhoneEventGapAtom)
-  const unsubscribe = store.sub(deskPhoneEventGapAtom, () => {
+  let { isDisconnected } = store.get(deskPhoneEventStreamStateAtom)
+  const unsubscribe = store.sub(deskPhoneEventStreamStateAtom, () => {
     const wasDisconnected = isDisconnected
-    isDisconnected = store.get(deskPhoneEventGapAtom).isDisconnected
+    isDisconnected = store.get(deskPhoneEventStreamStateAtom).isDisconnected
     if (isDisconnected === wasDisconnected) return
     check.abort()
     check = new AbortController()
@@ -45,7 +49,7 @@ export function watchLostDeskPhoneCalls(): () => void {
 function removeOrphans(): void {
   if (!isCleanupOn()) return
   const now = Date.now()
-  const gap = store.get(deskPhoneEventGapAtom)
+  const gap = store.get(deskPhoneEventStreamStateAtom)
   for (const call of getCalls().values()) {
     if (!isOrphanedDeskphoneCall(call, now, gap)) continue
     const { callUuid, status, number, callSource } = call
@@ -112,7 +116,7 @@ async function checkCall(call: PhoneCall, check: AbortSignal, timeoutSignal: Abo
     return 'deferred'
   }
   logger.info('API confirmed deskphone call still active', { callUuid, status, number })
-  store.set(deskPhoneEventGapAtom, gap => ({
+  store.set(deskPhoneEventStreamStateAtom, gap => ({
     ...gap,
     confirmedCalls: new Set(gap.confirmedCalls).add(callUuid),
   }))

@@ -4,9 +4,9 @@ import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { isUserAvailableForQueues } from '../agent-queue/agent-status'
+import { isCurrentUserAvailableForQueues } from '../agent-queue/agent-status'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
-import { deskPhoneEventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
+import { deskPhoneEventStreamStateAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
 
 const STORED_MS = 30_000
@@ -43,7 +43,7 @@ export function rejectUnwantedSecondCall(call: ArrivingCall): boolean {
 
 function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): string | undefined {
   const now = Date.now()
-  const gap = store.get(deskPhoneEventGapAtom)
+  const gap = store.get(deskPhoneEventStreamStateAtom)
   const isBusy = [...getCalls().values()].some(
     call =>
       call.callUuid !== callUuid &&
@@ -52,7 +52,7 @@ function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: Arriving
       !isOrphanedDeskphoneCall(call, now, gap),
   )
   if (!isBusy && !isBusyElsewhere) return undefined
-  if (isQueueCall && isUserAvailableForQueues()) return 'queue_agent_already_on_call'
+  if (isQueueCall && isCurrentUserAvailableForQueues()) return 'queue_agent_already_on_call'
   // The label of this setting is "Respond with Busy to Second Call".
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
 }

@@ -7,7 +7,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { getCall, getCalls, removeCall, selectNextInvitationAfter, updateCall } from '../calls/call-list'
 import { isSoftphoneCall } from '../calls/call-rules'
 import { getContactFullName } from '../calls/caller-contact'
-import { storeCanceledInvitation } from '../calls/canceled-invitations'
+import { rememberCanceledInvitation } from '../calls/canceled-invitations'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
 import { activateOrHoldAnsweredCall } from './actions/holding'
@@ -49,7 +49,7 @@ export function handleSipSessionState(session: SipCall, state: SipSessionState):
     case 'Terminated':
       // A call that was answered on the desk phone continues there.
       if (!isSoftphoneCall(call)) break
-      if (direction === 'inbound' && !session.wasEndedHere) storeCanceledInvitation(call)
+      if (direction === 'inbound' && !session.wasEndedHere) rememberCanceledInvitation(call)
       removeCall(callUuid)
       if (direction === 'outbound' && isCallUnanswered(call.status) && !session.wasEndedHere) {
         showCallFailedError(call)

@@ -8,7 +8,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { getCalls, removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { dismissCall } from './actions/calling'
-import { showExampleCallsInPopup, startSharingCallState } from './window-state'
+import { previewPopupWithExampleCalls, startSharingCallState } from './window-state'
 
 let shared: Record<string, unknown> = {}
 let stop: () => void
@@ -64,7 +64,7 @@ it('shares the calls with the other windows, the earliest first', () => {
 
 it('shares an example call until it is dismissed or a real call starts', async () => {
   const example = { isExample: true } as PhoneCall
-  const showExample = () => showExampleCallsInPopup([{ ...example, callUuid: 'x' }])
+  const showExample = () => previewPopupWithExampleCalls([{ ...example, callUuid: 'x' }])
   showExample()
   expect(shared.CallList).toMatchObject([{ callUuid: 'x' }])
   await dismissCall('x')

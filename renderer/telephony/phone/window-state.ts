@@ -17,7 +17,7 @@ const store = getDefaultStore()
 const exampleCallsAtom = atom<readonly PhoneCall[]>([])
 
 /** Shows example calls in the popup until they are dismissed or a real call starts. */
-export function showExampleCallsInPopup(calls: readonly PhoneCall[]): void {
+export function previewPopupWithExampleCalls(calls: readonly PhoneCall[]): void {
   if (getCalls().size === 0) store.set(exampleCallsAtom, calls)
 }
 

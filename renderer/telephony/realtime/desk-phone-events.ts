@@ -1,16 +1,16 @@
 // Provides the events of the user's desk phones from the realtime connection.
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import type { DeskPhoneEventStream } from '../phone/desk-phone-events'
-import { addRealtimeSubscription, removeRealtimeSubscriptionsOfOwner } from './subscriptions'
+import { addRealtimeSubscriptionOfOwner, removeRealtimeSubscriptionsOfOwner } from './subscriptions'
 import { WebSocketService } from './web-socket-service'
 
 const { CallRinging, CallAnswered, CallHangup } = RealtimeEventType
 
-export const realtimeDeskPhoneEvents: DeskPhoneEventStream = {
+export const realtimeDeskPhoneEventStream: DeskPhoneEventStream = {
   subscribe: onFrame => {
     const owner = {}
     for (const eventType of [CallRinging, CallAnswered, CallHangup]) {
-      addRealtimeSubscription(owner, eventType, {
+      addRealtimeSubscriptionOfOwner(owner, eventType, {
         subscriptionToken: 'usePhone::deskphone',
         callback: onFrame,
       })

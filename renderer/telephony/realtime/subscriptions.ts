@@ -23,7 +23,7 @@ let isSubscribed = false
  * Adds a subscription until `removeRealtimeSubscriptionsOfOwner` is called. It replaces the owner's former subscription with
  * the same type and token.
  */
-export function addRealtimeSubscription<Type extends RealtimeEventType>(
+export function addRealtimeSubscriptionOfOwner<Type extends RealtimeEventType>(
   owner: object,
   eventType: Type,
   { subscriptionToken, callback, filter }: RealtimeSubscriptionOptions<Type>,

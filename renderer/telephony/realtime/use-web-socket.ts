@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import type { RealtimeCommand, RealtimeEventType } from '@/core/service/realtime-frames'
 import { useUserSession } from '@/core/session/use-user-session'
 import {
-  addRealtimeSubscription,
+  addRealtimeSubscriptionOfOwner,
   type RealtimeSubscriptionOptions,
   removeRealtimeSubscriptionsOfOwner,
 } from './subscriptions'
@@ -27,7 +27,7 @@ export function useWebSocket() {
 
   const subscribe = useCallback(
     <Type extends RealtimeEventType>(eventType: Type, options: RealtimeSubscriptionOptions<Type>) =>
-      addRealtimeSubscription(owner, eventType, options),
+      addRealtimeSubscriptionOfOwner(owner, eventType, options),
     [owner],
   )
   const sendCommand = useCallback(

@@ -8,10 +8,10 @@ import { doubleEncodedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
-  parseStoredListOf,
-  parseStoredMapOf,
+  createStoredListParser,
+  createStoredMapParser,
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -72,10 +72,10 @@ const PLAIN_NUMBER = {
 
 const store = getDefaultStore()
 
-const parseRecentCalls = parseStoredListOf(
-  parseStoredObjectWith<RecentCall>({
-    contact: parseStoredObjectWith<RecentlyDialedContact>({
-      defaultNumber: parseStoredObjectWith<ContactNumber>({ number: parseStoredString }),
+const parseRecentCalls = createStoredListParser(
+  createStoredObjectParser<RecentCall>({
+    contact: createStoredObjectParser<RecentlyDialedContact>({
+      defaultNumber: createStoredObjectParser<ContactNumber>({ number: parseStoredString }),
     }),
     numberOfCalls: parseStoredNumber,
   }),
@@ -84,7 +84,7 @@ const parseRecentCalls = parseStoredListOf(
 export const recentlyDialedCallsByPbxAtom = createStoredAtom<ReadonlyMap<number, RecentCall[]>>(
   StorageKey.RecentCallMap,
   new Map(),
-  parseStoredMapOf(parseRecentCalls),
+  createStoredMapParser(parseRecentCalls),
   doubleEncodedMapJsonFormat,
 )
 

@@ -1,7 +1,7 @@
 import { type Session, SessionState, type Web } from 'sip.js'
 import { CallMedia } from './call-media'
 import { isRequestPendingError, sendInDialogRequest } from './call-requests'
-import { setHoldDirection } from './hold-offer'
+import { getDescriptionWithHoldDirection } from './hold-offer'
 import { wait } from './timing'
 
 const RETRY_DELAY_MS = 1_000
@@ -41,7 +41,9 @@ export class AudioNegotiation {
         session.invite({
           requestDelegate,
           sessionDescriptionHandlerOptions: options,
-          sessionDescriptionHandlerModifiers: [description => setHoldDirection(description, isOnHold)],
+          sessionDescriptionHandlerModifiers: [
+            description => getDescriptionWithHoldDirection(description, isOnHold),
+          ],
         }),
       )
     } finally {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { setHoldDirection } from './hold-offer'
+import { getDescriptionWithHoldDirection } from './hold-offer'
 
 const lines = (...text: string[]) => text.map(line => `${line}\r\n`).join('')
 
@@ -13,10 +13,16 @@ it.each([
     lines('v=0', 'm=audio 9', 'a=sendonly', 'a=mid:0'),
   ],
 ])('%s', async (_what, isOnHold, sdp, expected) => {
-  expect(await setHoldDirection({ type: 'offer', sdp }, isOnHold)).toEqual({ type: 'offer', sdp: expected })
-  expect(await setHoldDirection({ type: 'answer', sdp }, isOnHold)).toEqual({ type: 'answer', sdp })
+  expect(await getDescriptionWithHoldDirection({ type: 'offer', sdp }, isOnHold)).toEqual({
+    type: 'offer',
+    sdp: expected,
+  })
+  expect(await getDescriptionWithHoldDirection({ type: 'answer', sdp }, isOnHold)).toEqual({
+    type: 'answer',
+    sdp,
+  })
 })
 
 it('rejects an empty description', async () => {
-  await expect(setHoldDirection({ type: 'offer' }, true)).rejects.toThrow('Invalid SDP')
+  await expect(getDescriptionWithHoldDirection({ type: 'offer' }, true)).rejects.toThrow('Invalid SDP')
 })

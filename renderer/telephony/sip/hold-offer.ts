@@ -3,7 +3,7 @@ const HAS_DIRECTION = /a=(?:sendrecv|sendonly|recvonly|inactive)/
 const MEDIA_LINE = /^m=[^\r\n]*\r\n/gm
 
 /** Returns the description with the direction that holds or resumes the call. Answers stay unchanged. */
-export async function setHoldDirection(
+export async function getDescriptionWithHoldDirection(
   description: RTCSessionDescriptionInit,
   isOnHold: boolean,
 ): Promise<RTCSessionDescriptionInit> {

@@ -4,14 +4,14 @@ import type { PartnerKey } from '@/core/session/partner-key'
 import type { IconComponent } from '../icons/icon-component'
 import type { PartnerThemeName } from '../theme/themes'
 import {
-  BRISALA_BRAND,
-  createLogo,
-  createPopupLogo,
-  HALVORO_BRAND,
-  MORVANE_BRAND,
-  MORVANE_ELVIO_BRAND,
-  TIBLEN_BRAND,
-  VANTRI_BRAND,
+  BRISALA_LOGO_DESIGN,
+  createLogoComponent,
+  createPopupLogoComponent,
+  HALVORO_LOGO_DESIGN,
+  MORVANE_ELVIO_LOGO_DESIGN,
+  MORVANE_LOGO_DESIGN,
+  TIBLEN_LOGO_DESIGN,
+  VANTRI_LOGO_DESIGN,
   VantriLogo,
 } from './partner-logo'
 
@@ -37,7 +37,7 @@ export interface PartnerBranding {
 
 const STANDARD_BRANDING: PartnerBranding = {
   logo: VantriLogo,
-  popupLogo: createPopupLogo(VANTRI_BRAND),
+  popupLogo: createPopupLogoComponent(VANTRI_LOGO_DESIGN),
   theme: 'standard',
 }
 
@@ -47,36 +47,36 @@ const PARTNER_BRANDINGS: Record<Exclude<PartnerKey, ''>, PartnerBranding> = {
   halvoro: {
     partnerKey: 'halvoro',
     logo: VantriLogo,
-    popupLogo: createPopupLogo(HALVORO_BRAND),
+    popupLogo: createPopupLogoComponent(HALVORO_LOGO_DESIGN),
     theme: 'halvoro',
     externalIdFieldBySelvane: { selvane: 'external_id_value', nonSelvane: 'guarantor_external_id' },
   },
   morvane: {
     partnerKey: 'morvane',
-    logo: createLogo(MORVANE_BRAND, MORVANE_COLOR),
-    popupLogo: createPopupLogo(MORVANE_BRAND, '#fff'),
+    logo: createLogoComponent(MORVANE_LOGO_DESIGN, MORVANE_COLOR),
+    popupLogo: createPopupLogoComponent(MORVANE_LOGO_DESIGN, '#fff'),
     theme: 'morvane',
     desktopAppName: 'Morvane Phones',
     desktopAppInstallers: getInstallerUrls('morvane', 'Morvane+Phones'),
   },
   'morvane-elvio': {
     partnerKey: 'morvane-elvio',
-    logo: createLogo(MORVANE_ELVIO_BRAND, MORVANE_COLOR),
-    popupLogo: createPopupLogo(MORVANE_ELVIO_BRAND, '#fff'),
+    logo: createLogoComponent(MORVANE_ELVIO_LOGO_DESIGN, MORVANE_COLOR),
+    popupLogo: createPopupLogoComponent(MORVANE_ELVIO_LOGO_DESIGN, '#fff'),
     theme: 'morvane',
     desktopAppName: 'Morvane Elvio Phones',
     desktopAppInstallers: getInstallerUrls('morvane-elvio', 'Morvane+Elvio+Phones'),
   },
   brisala: {
     partnerKey: 'brisala',
-    logo: createLogo(BRISALA_BRAND, '#128f85'),
-    popupLogo: createPopupLogo(BRISALA_BRAND, '#fff'),
+    logo: createLogoComponent(BRISALA_LOGO_DESIGN, '#128f85'),
+    popupLogo: createPopupLogoComponent(BRISALA_LOGO_DESIGN, '#fff'),
     theme: 'brisala',
   },
   tiblen: {
     partnerKey: 'tiblen',
-    logo: createLogo(TIBLEN_BRAND, '#d9541c'),
-    popupLogo: createPopupLogo(TIBLEN_BRAND, '#fff'),
+    logo: createLogoComponent(TIBLEN_LOGO_DESIGN, '#d9541c'),
+    popupLogo: createPopupLogoComponent(TIBLEN_LOGO_DESIGN, '#fff'),
     theme: 'tiblen',
   },
 }

@@ -5,6 +5,7 @@ import type { IconComponent } from '../icons/icon-component'
 import IconVantriLogo from '../icons/icon-vantri-logo'
 import { getSvgLetteringWidth, SvgLettering } from '../icons/lettering'
 
+/** What the logos of an edition are drawn from. */
 interface Brand {
   title: string
   /** The name in capital letters, with one entry for each line of the logo. */
@@ -12,12 +13,12 @@ interface Brand {
   mark: { path: string; width: number; height: number }
 }
 
-export const VANTRI_BRAND: Brand = {
+export const VANTRI_LOGO_DESIGN: Brand = {
   title: 'Vantri',
   lines: ['VANTRI'],
   mark: { path: `${VANTRI_LOGO_PATHS.left}${VANTRI_LOGO_PATHS.right}`, width: 27, height: 18 },
 }
-export const HALVORO_BRAND: Brand = {
+export const HALVORO_LOGO_DESIGN: Brand = {
   title: 'Halvoro',
   lines: [],
   mark: {
@@ -26,17 +27,17 @@ export const HALVORO_BRAND: Brand = {
     height: 24,
   },
 }
-export const MORVANE_BRAND: Brand = {
+export const MORVANE_LOGO_DESIGN: Brand = {
   title: 'Morvane',
   lines: ['MORVANE'],
   mark: { path: MORVANE_LOGO_PATH, width: 24, height: 21.4 },
 }
-export const MORVANE_ELVIO_BRAND: Brand = {
-  ...MORVANE_BRAND,
+export const MORVANE_ELVIO_LOGO_DESIGN: Brand = {
+  ...MORVANE_LOGO_DESIGN,
   title: 'Morvane Elvio',
   lines: ['MORVANE', 'ELVIO'],
 }
-export const BRISALA_BRAND: Brand = {
+export const BRISALA_LOGO_DESIGN: Brand = {
   title: 'Brisala',
   lines: ['BRISALA'],
   mark: {
@@ -45,23 +46,23 @@ export const BRISALA_BRAND: Brand = {
     height: 24,
   },
 }
-export const TIBLEN_BRAND: Brand = {
+export const TIBLEN_LOGO_DESIGN: Brand = {
   title: 'Tiblen',
   lines: ['TIBLEN'],
   mark: { path: TIBLEN_LOGO_PATH, width: 18, height: 26 },
 }
 
 export const VantriLogo: IconComponent = properties => (
-  <IconVantriLogo title={VANTRI_BRAND.title} color="var(--brand-solid)" {...properties} />
+  <IconVantriLogo title={VANTRI_LOGO_DESIGN.title} color="var(--brand-solid)" {...properties} />
 )
 
 /** Creates a logo with the name below the mark. The name has the color of the surrounding text. */
-export function createLogo(brand: Brand, markColor: string): IconComponent {
+export function createLogoComponent(brand: Brand, markColor: string): IconComponent {
   return properties => <Logo brand={brand} markColor={markColor} {...properties} />
 }
 
 /** Creates a logo with the name beside the mark. Both have the given color, or else that of the surrounding text. */
-export function createPopupLogo(brand: Brand, color?: string): IconComponent {
+export function createPopupLogoComponent(brand: Brand, color?: string): IconComponent {
   return properties => <LogoLine brand={brand} color={color} {...properties} />
 }
 

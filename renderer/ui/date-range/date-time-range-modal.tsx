@@ -12,7 +12,7 @@ import { DATE_RANGE_PRESETS, type DateTimeRange, isReversed } from './date-range
 import styles from './date-time-range-modal.module.css'
 import { DateInput } from './fields/date-input'
 import { DateTimeSection } from './fields/date-time-section'
-import { type DateRangeBoundDraft, parseDateRangeDraft, toDateRangeDraft } from './fields/range-draft'
+import { type DateRangeBoundDraft, getCompleteDateRangeBounds, toDateRangeDraft } from './fields/range-draft'
 import { type DateSegments, isDateComplete, type TimeSegments, toDateSegments } from './fields/segments'
 import { TimeInput } from './fields/time-input'
 
@@ -54,7 +54,7 @@ export function DateTimeRangeModal({
     setPageRange(dateTimeRange)
     setDraft(toDateRangeDraft(dateTimeRange))
   }
-  const range = parseDateRangeDraft(draft, dateOnly)
+  const range = getCompleteDateRangeBounds(draft, dateOnly)
   const reversed = isReversed(range)
 
   const submit = () => {

@@ -1,7 +1,7 @@
 import type { RefCallback } from 'react'
 
-export const headerHeightRef = createBarHeightRef('--header-height')
-export const footerHeightRef = createBarHeightRef('--footer-height')
+export const headerHeightRefCallback = createBarHeightRef('--header-height')
+export const footerHeightRefCallback = createBarHeightRef('--footer-height')
 
 /**
  * Creates a ref for the header or footer of a dialog. It stores the height in a custom property of the dialog's panel,

@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredBoolean, parseStoredRecordOf } from '@/core/storage/stored-value-parsers'
+import { createStoredRecordParser, parseStoredBoolean } from '@/core/storage/stored-value-parsers'
 
 interface QuestionTexts {
   title?: string
@@ -42,10 +42,13 @@ let nextId = 0
 const dontShowAgainAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
   StorageKey.DontShowAgain,
   {},
-  parseStoredRecordOf(parseStoredBoolean),
+  createStoredRecordParser(parseStoredBoolean),
 )
 
-/** Opens the dialog, or calls `onConfirm` immediately if the user has chosen to skip this question. */
+/**
+ * Opens a dialog that calls `onConfirm` or `onCancel`, and doesn't wait for the answer. If the user has chosen to skip
+ * this question, calls `onConfirm` immediately.
+ */
 export function openConfirmationDialog(options: ConfirmModalOptions): void {
   const store = getDefaultStore()
   const { dontShowAgainKey } = options

@@ -6,7 +6,7 @@ import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { classNames } from '../theme/class-names'
-import { footerHeightRef, headerHeightRef } from './bar-height'
+import { footerHeightRefCallback, headerHeightRefCallback } from './bar-height'
 import { getFocusedElement, useDialogFocus } from './dialog-focus'
 import { keepDialogOpenForMenu } from './escape-guard'
 import styles from './modal-dialog.module.css'
@@ -164,7 +164,7 @@ function OpenDialog({
                 </div>
               )}
               {title && (
-                <header ref={headerHeightRef} className={styles.header}>
+                <header ref={headerHeightRefCallback} className={styles.header}>
                   <Dialog.Title className={styles.title}>{title}</Dialog.Title>
                   {description && (
                     <Dialog.Description className={styles.description}>{description}</Dialog.Description>
@@ -174,7 +174,7 @@ function OpenDialog({
               )}
               <div className={styles.body}>{children}</div>
               {footer && (
-                <footer ref={footerHeightRef} className={styles.footer}>
+                <footer ref={footerHeightRefCallback} className={styles.footer}>
                   {footer}
                 </footer>
               )}

@@ -3,7 +3,7 @@
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import type { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import type { Callee } from './callee'
+import type { CallTarget } from './call-target'
 import { closeConfirmationDialog, confirmationDialogAtom } from './confirmation'
 
 interface OpenState {
@@ -20,7 +20,7 @@ export interface TextMessageDraft {
 }
 
 interface ModalStates {
-  callModal: OpenState & { callee?: Callee; overrideCallMode?: ClickToCallMode }
+  callModal: OpenState & { callee?: CallTarget; overrideCallMode?: ClickToCallMode }
   extensionModal: OpenState
   /** `resendId` is the fax to send again. */
   faxModal: OpenState & { resendId?: number; number?: string }

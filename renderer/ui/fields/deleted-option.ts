@@ -6,7 +6,7 @@ import type { FormBinding } from './form-fields'
 type Id = number | string
 
 /** The list of records that a field offers, as `useQuery` returns it. */
-export type RecordOptionsQuery<Entry> = QueryContentProps<readonly Entry[]>['query'] & {
+export type RecordOptionsQueryResult<Entry> = QueryContentProps<readonly Entry[]>['query'] & {
   isFetching?: boolean
   isFetchedAfterMount?: boolean
 }
@@ -22,7 +22,7 @@ interface DeletedOptionErrorOptions<Name extends string, Key extends Id> {
   form: FormBinding<Record<Name, NoInfer<Key> | null>>
   name: Name
   /** All records that the user can select. */
-  options: RecordOptionsQuery<{ id: Key }>
+  options: RecordOptionsQueryResult<{ id: Key }>
   required?: boolean
   /** Whether the value can be an existing record that is not in the list. */
   isListPartial?: boolean

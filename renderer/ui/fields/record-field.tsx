@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
-import { type RecordOptionsQuery, useDeletedOptionError } from './deleted-option'
+import { type RecordOptionsQueryResult, useDeletedOptionError } from './deleted-option'
 import { FormField } from './form-field'
 import { createSingleFieldChange, type FormBinding } from './form-fields'
 
@@ -23,7 +23,7 @@ interface RecordFieldProps<Name extends string, Key extends Id> {
   name: Name
   label: string
   help?: string
-  options: RecordOptionsQuery<RecordOption<Key>>
+  options: RecordOptionsQueryResult<RecordOption<Key>>
   /** Whether the selected record can be an existing one that is not in the options. */
   isListPartial?: boolean
   /** Label of the selected record if the options don't contain it or haven't loaded yet. */

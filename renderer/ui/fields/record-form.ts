@@ -2,7 +2,7 @@
 import { type FormEvent, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { groupErrorsByField, readApiErrorDetails } from '@/core/http/api-error-details'
-import { isApiFailure } from '@/core/http/unwrap-response'
+import { isFailedApiResponse } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
 import { useRecordDraft } from './record-draft'
 
@@ -178,7 +178,7 @@ function readSubmitValue(event: FormEvent | undefined): string {
  */
 function getErrorMessages(failure: unknown): Record<string, string> {
   const { status, messages } = readApiErrorDetails(failure)
-  const isOutage = isApiFailure(failure) && messages.length === 0 && (status < 400 || status >= 500)
+  const isOutage = isFailedApiResponse(failure) && messages.length === 0 && (status < 400 || status >= 500)
   return isOutage ? { '': appI18n.t('common.genericError') } : groupErrorsByField({ status, messages })
 }
 

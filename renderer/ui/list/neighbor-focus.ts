@@ -78,10 +78,12 @@ function focusFirstControl(node: Node): boolean {
  * row below, else in the row above. Must be called before the row is removed.
  */
 export function findNeighbourFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
-  return index < 0 ? undefined : (findRowFocusTarget(root, index + 1) ?? findRowFocusTarget(root, index - 1))
+  return index < 0
+    ? undefined
+    : (findFirstControlInRow(root, index + 1) ?? findFirstControlInRow(root, index - 1))
 }
 
-export function findRowFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
+export function findFirstControlInRow(root: ParentNode | null, index: number): HTMLElement | undefined {
   const selector = `[data-scrolling-list] [data-index="${index}"] :is(${FOCUSABLE})`
   return root?.querySelector<HTMLElement>(selector) ?? undefined
 }

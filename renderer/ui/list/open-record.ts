@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { hasFocusReturnTarget } from '@/core/keyboard/focus-return'
 import { isInDialogOrMenu } from '@/core/keyboard/key-target'
 import { LIST_PANEL_ELEMENT_ID } from './list-panel'
-import { findRowFocusTarget, findSelectedRowControl } from './neighbor-focus'
+import { findFirstControlInRow, findSelectedRowControl } from './neighbor-focus'
 
 const DETAILS = '[data-open-record]'
 const SELECTED_ROW = '[data-scrolling-list] [aria-current=true]'
@@ -76,8 +76,8 @@ export function isInOpenRecordDetails(target: EventTarget | null): boolean {
 function focusRow(index: number): void {
   const target =
     findSelectedRowControl() ??
-    findRowFocusTarget(document, index) ??
-    findRowFocusTarget(document, index - 1) ??
+    findFirstControlInRow(document, index) ??
+    findFirstControlInRow(document, index - 1) ??
     document.getElementById(LIST_PANEL_ELEMENT_ID)?.querySelector<HTMLElement>('input, button, a[href]')
   target?.focus()
 }

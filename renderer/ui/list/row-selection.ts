@@ -43,6 +43,7 @@ export function useRowSelection<Entry extends { id: Id }>(): RowSelectionStore<E
   return selection
 }
 
+/** Returns the selected records of a selection that `useRowSelection` has created. */
 export function useSelectedRows<Entry extends { id: Id }>(
   selection: RowSelectionStore<Entry>,
 ): readonly Entry[] {

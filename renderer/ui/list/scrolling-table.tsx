@@ -114,7 +114,7 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowCl
       data-pressable={onRowClick ? true : undefined}
       className={styles.columns}
       style={{ marginTop: gap || undefined }}
-      onClick={event => !isClickOnRowControl(event) && onRowClick?.(item)}
+      onClick={event => !shouldRowIgnoreClick(event) && onRowClick?.(item)}
     >
       {cells}
     </tr>
@@ -125,7 +125,7 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowCl
  * Returns whether a click is for a control in the row, or has selected text. Controls without an element of their own,
  * such as players, have the attribute `data-row-control`.
  */
-export function isClickOnRowControl({ target }: Pick<MouseEvent, 'target'>): boolean {
+export function shouldRowIgnoreClick({ target }: Pick<MouseEvent, 'target'>): boolean {
   return (
     (target instanceof Element && target.closest('a, button, label, input, [data-row-control]') !== null) ||
     !getSelection()?.isCollapsed

@@ -3,7 +3,7 @@ import { type ComponentProps, type Ref, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CloseButton } from '../button/close-button'
 import { classNames } from '../theme/class-names'
-import { readSearchInput } from './read-search-input'
+import { formatTypedSearch } from './format-typed-search'
 import styles from './search-input.module.css'
 import { SearchValue } from './search-value'
 import { useSearchValue } from './use-search-value'
@@ -39,7 +39,7 @@ export function SearchInput({
 
   const handleInput = (input: HTMLInputElement) => {
     if (value === undefined) setInputString(input.value)
-    onChange?.(readSearchInput(input))
+    onChange?.(formatTypedSearch(input))
   }
   const clear = () => {
     setInputString('')

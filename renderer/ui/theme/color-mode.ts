@@ -3,14 +3,14 @@
 import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredOneOf } from '@/core/storage/stored-value-parsers'
+import { createStoredEnumParser } from '@/core/storage/stored-value-parsers'
 
 type ColorModePreference = 'light' | 'dark' | 'system'
 
 const colorModeAtom = createStoredAtom<ColorModePreference>(
   StorageKey.ColorMode,
   'light',
-  parseStoredOneOf('light', 'dark', 'system'),
+  createStoredEnumParser('light', 'dark', 'system'),
   { parse: text => text, stringify: preference => preference },
 )
 

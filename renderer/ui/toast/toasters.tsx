@@ -1,7 +1,7 @@
 import { Toast, Toaster, type ToastOptions } from '@ark-ui/react/toast'
 import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
-import { appToaster, bottomStartToaster, type ToastAppearance } from '@/core/announcements/toasts'
+import { appToaster, bottomStartToaster, type ToastDisplayOptions } from '@/core/announcements/toasts'
 import { ToastDisposition } from '@/core/events/process-updated'
 import { USABLE_DURING_DIALOGS_ATTRIBUTES } from '@/ui/dialog/usable-during-dialogs'
 import { watchOperationResults } from './operation-results'
@@ -43,7 +43,7 @@ function showEarlyToasts(): void {
 }
 
 function ToastBody({ onClose, ...toast }: ToastOptions & { onClose: () => void }) {
-  const { closable = toast.closable, customRender }: ToastAppearance = toast.meta ?? {}
+  const { closable = toast.closable, customRender }: ToastDisplayOptions = toast.meta ?? {}
   if (customRender) return customRender({ onClose })
   const { type, title, description, action } = toast
   return (

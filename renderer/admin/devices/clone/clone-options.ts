@@ -2,8 +2,8 @@
 import type { MenuItemDefinition } from '@/ui/menu/anchored-menu'
 import type { PhoneLine } from '../device-queries'
 import {
+  formatFullNameAndUsername,
   formatPhoneLine,
-  formatUser,
   getAssignableUsers,
   getSelectableLinesOfUser,
   type UsersAndLines,
@@ -24,7 +24,7 @@ export function getDeviceUserOptions(usersAndLines: UsersAndLines): MenuItemDefi
         (lowestLineByUser.get(one.id) ?? Number.NaN) - (lowestLineByUser.get(other.id) ?? Number.NaN)
       return difference || one.full_name.localeCompare(other.full_name)
     })
-    .map(user => ({ value: user.id, content: formatUser(user) }))
+    .map(user => ({ value: user.id, content: formatFullNameAndUsername(user) }))
 }
 
 /** Returns the lines of the user as options, or all lines if no user is selected. */

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Device, DeviceButton } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
-import { copyPhoneKeys, toClonedDeviceSettings } from './cloned-device'
+import { toClonedDeviceSettings, toClonedPhoneKeys } from './cloned-device'
 
 const VALUES = {
   device_mac_address: '02:15:65-0a.0b 0c',
@@ -106,7 +106,7 @@ it('copies keys without extensions and voicemail boxes that no longer exist', ()
     key('voicemail', 501),
   ]
   const copyKeys = (boxIds: Set<number> | undefined) =>
-    copyPhoneKeys(keys, 70, { lineIds: new Set([70, 71]), boxIds }).map(
+    toClonedPhoneKeys(keys, 70, { lineIds: new Set([70, 71]), boxIds }).map(
       ({ button_function, extension, button_value }) => [button_function, extension, button_value].join(' '),
     )
   const others = ['line 70 70', 'presence 71 71', 'rollover  ', 'parking_slot  5903']

@@ -68,7 +68,7 @@ interface ExistingTargets {
  * Returns the keys of the original phone. References to extensions that no longer exist are removed: `toDeviceButtons`
  * later gives these keys the primary line, or drops them. Keys for deleted voicemail boxes are left out.
  */
-export function copyPhoneKeys(
+export function toClonedPhoneKeys(
   buttons: readonly DeviceButton[],
   primaryExtensionId: number,
   { lineIds, boxIds }: ExistingTargets,

@@ -5,22 +5,22 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { saveClonedDevice } from '../device-changes'
 import {
   deviceModelsQuery,
+  deviceOwnerOptionsQuery,
   deviceQuery,
   phoneLinesQuery,
-  phoneUsersQuery,
   sharedVoicemailBoxesQuery,
 } from '../device-queries'
 import { getPhoneKeyCount } from '../form/device-model-rules'
 import {
-  areLineUsersKnown,
   generateDeviceName,
   getSelectableLinesOfUser,
-  normalizeLineForUser,
+  getSelectedOrFirstLineOfUser,
+  isAnyLineAssigned,
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
 import { useMacAddressCheck } from '../use-mac-check'
 import { getDeviceLineOptions, getDeviceUserOptions } from './clone-options'
-import { copyPhoneKeys, type DeviceCloneSource, toClonedDeviceSettings } from './cloned-device'
+import { type DeviceCloneSource, toClonedDeviceSettings, toClonedPhoneKeys } from './cloned-device'
 
 interface CloneFormOptions {
   isOpen: boolean
@@ -51,7 +51,7 @@ export function useDeviceCloneForm({
   const { t } = useTranslation()
   const sourceQuery = useQuery({ ...deviceQuery(pbxId, sourceDevice.id), enabled: isOpen })
   const modelsQuery = useQuery({ ...deviceModelsQuery(), enabled: isOpen })
-  const usersQuery = useQuery({ ...phoneUsersQuery(pbxId), enabled: isOpen })
+  const usersQuery = useQuery({ ...deviceOwnerOptionsQuery(pbxId), enabled: isOpen })
   const linesQuery = useQuery({ ...phoneLinesQuery(pbxId), enabled: isOpen })
   const voicemailBoxesQuery = useQuery({ ...sharedVoicemailBoxesQuery(pbxId), enabled: isOpen })
   const mac = useMacAddressCheck({
@@ -63,7 +63,11 @@ export function useDeviceCloneForm({
 
   const normalizeValues = (enteredValues: CloneFields) => {
     const { assigned_user, station_label } = enteredValues
-    const lineId = normalizeLineForUser(enteredValues.primary_extension, assigned_user, usersAndLines.lines)
+    const lineId = getSelectedOrFirstLineOfUser(
+      enteredValues.primary_extension,
+      assigned_user,
+      usersAndLines.lines,
+    )
     // The line may have been deleted while the dialog was open.
     const primary_extension = usersAndLines.lines?.some(({ id }) => id === lineId) ? lineId : ''
     return {
@@ -106,7 +110,7 @@ export function useDeviceCloneForm({
       try {
         return await saveClonedDevice(pbxId, {
           draft,
-          buttons: copyPhoneKeys(sourceQuery.data.buttons ?? [], primary_extension, {
+          buttons: toClonedPhoneKeys(sourceQuery.data.buttons ?? [], primary_extension, {
             lineIds: new Set(usersAndLines.lines?.map(({ id }) => id)),
             boxIds: voicemailBoxesQuery.data && new Set(voicemailBoxesQuery.data.map(({ id }) => id)),
           }),
@@ -127,7 +131,7 @@ export function useDeviceCloneForm({
   const values = normalizeValues(form.values)
   const hasNoLine =
     values.assigned_user !== '' &&
-    areLineUsersKnown(usersAndLines.lines) &&
+    isAnyLineAssigned(usersAndLines.lines) &&
     getSelectableLinesOfUser(usersAndLines.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.

@@ -1,15 +1,15 @@
 // Rules that derive the line and the name of a phone from its user.
-import type { PhoneLine, PhoneUser } from '../device-queries'
+import type { DeviceOwnerOption, PhoneLine } from '../device-queries'
 import type { SelectedId } from './device-values'
 
 /** Users and lines of the PBX, each `undefined` until it has loaded. */
 export interface UsersAndLines {
-  users: readonly PhoneUser[] | undefined
+  users: readonly DeviceOwnerOption[] | undefined
   lines: readonly PhoneLine[] | undefined
 }
 
 /** Returns whether any line has a user. Older versions of the service report none: then any user may have any line. */
-export function areLineUsersKnown(lines: readonly PhoneLine[] = []): boolean {
+export function isAnyLineAssigned(lines: readonly PhoneLine[] = []): boolean {
   return lines.some(({ userId }) => userId !== undefined)
 }
 
@@ -17,8 +17,8 @@ export function areLineUsersKnown(lines: readonly PhoneLine[] = []): boolean {
 export function getAssignableUsers(
   { users = [], lines }: UsersAndLines,
   ownerId: number | undefined,
-): PhoneUser[] {
-  if (!areLineUsersKnown(lines)) return [...users]
+): DeviceOwnerOption[] {
+  if (!isAnyLineAssigned(lines)) return [...users]
   const owners = new Set(lines?.map(({ userId }) => userId))
   const owner = users.find(({ id }) => id === ownerId && !owners.has(id))
   return [...users.filter(({ id }) => owners.has(id)), ...(owner ? [owner] : [])]
@@ -30,16 +30,16 @@ export function getSelectableLinesOfUser(
   userId: SelectedId,
 ): readonly PhoneLine[] {
   if (userId === '') return []
-  return areLineUsersKnown(lines) ? lines.filter(line => line.userId === userId) : lines
+  return isAnyLineAssigned(lines) ? lines.filter(line => line.userId === userId) : lines
 }
 
 /** Returns the selected line if it belongs to the user, otherwise the user's first line. */
-export function normalizeLineForUser(
+export function getSelectedOrFirstLineOfUser(
   selectedLineId: SelectedId,
   userId: SelectedId,
   lines: readonly PhoneLine[] | undefined,
 ): SelectedId {
-  if (userId === '' || !areLineUsersKnown(lines)) return selectedLineId
+  if (userId === '' || !isAnyLineAssigned(lines)) return selectedLineId
   const userLines = getSelectableLinesOfUser(lines, userId)
   return userLines.some(({ id }) => id === selectedLineId) ? selectedLineId : (userLines[0]?.id ?? '')
 }
@@ -55,7 +55,7 @@ export function generateDeviceName(
   return user && line ? `${user.full_name} - ${line.number}` : (user?.full_name ?? '')
 }
 
-export function formatUser({ full_name, username }: PhoneUser): string {
+export function formatFullNameAndUsername({ full_name, username }: DeviceOwnerOption): string {
   return username ? `${full_name} (${username})` : full_name
 }
 

@@ -130,7 +130,7 @@ interface BodyOptions {
 }
 
 /** Returns the fields to send. The request doesn't accept the Wi-Fi network of a phone. */
-export function getDeviceSettingsToSave(
+export function toDeviceSettingsBody(
   values: NormalizedDeviceFieldValues,
   { isStaff }: BodyOptions,
 ): DeviceSettingsToSave {

@@ -3,7 +3,7 @@ import type { PhoneBook } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
 import { cleanUpPhoneKeyExtensions } from '../key-layout'
 import { normalizeFeaturesForModel } from './device-model-rules'
-import { generateDeviceName, normalizeLineForUser, type UsersAndLines } from './device-owner-rules'
+import { generateDeviceName, getSelectedOrFirstLineOfUser, type UsersAndLines } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
 
 /** The data that values are derived from. Each field is `undefined` until it has loaded. */
@@ -20,7 +20,7 @@ export function normalizeDeviceFieldValues(
 ): NormalizedDeviceFieldValues {
   const { assigned_user, corporate_directory, station_label } = values
   const { models, lines, directories, extensionIds } = records
-  const primary_extension = normalizeLineForUser(values.primary_extension, assigned_user, lines)
+  const primary_extension = getSelectedOrFirstLineOfUser(values.primary_extension, assigned_user, lines)
   return {
     ...values,
     ...normalizeFeaturesForModel(
@@ -44,7 +44,7 @@ export function getChangesAfterOwnerSelection(
     station_label === generateDeviceName(usersAndLines, assigned_user, primary_extension)
   return {
     // Replaces the previously selected line. Otherwise it would return when its user is selected again.
-    primary_extension: normalizeLineForUser(
+    primary_extension: getSelectedOrFirstLineOfUser(
       primary_extension,
       change.assigned_user ?? assigned_user,
       usersAndLines.lines,

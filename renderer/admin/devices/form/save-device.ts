@@ -10,11 +10,7 @@ import type { DeviceSettingsToSave } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { deviceQuery, getDeviceQueryKey } from '../device-queries'
 import { cleanUpPhoneKeyExtensions, type PhoneKey, toDeviceButtons } from '../key-layout'
-import {
-  getDeviceSettingsToSave,
-  type NormalizedDeviceFieldValues,
-  toDeviceFieldValues,
-} from './device-values'
+import { type NormalizedDeviceFieldValues, toDeviceFieldValues, toDeviceSettingsBody } from './device-values'
 
 interface SaveOptions {
   isStaff: boolean
@@ -33,7 +29,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
     values: NormalizedDeviceFieldValues,
     { isStaff, hasNewKeys, maxLineKeys, reboots, extensionIds }: SaveOptions,
   ) => {
-    const draft = getDeviceSettingsToSave(values, { isStaff })
+    const draft = toDeviceSettingsBody(values, { isStaff })
     try {
       const keys =
         device?.buttons && !hasNewKeys
@@ -83,7 +79,7 @@ async function fetchStoredKeys(pbxId: number, deviceId: number): Promise<readonl
 
 /** Returns only the changed fields: a colleague may have changed others, and the stored model may no longer exist. */
 function pickChanges(draft: DeviceSettingsToSave, device: Device, isStaff: boolean): DeviceSettingsToSave {
-  const stored = getDeviceSettingsToSave(
+  const stored = toDeviceSettingsBody(
     { ...toDeviceFieldValues(device, null), station_label: device.station_label ?? '' },
     { isStaff },
   )

@@ -2,7 +2,12 @@ import { useQuery } from '@tanstack/react-query'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
-import { deviceModelsQuery, phoneBooksQuery, phoneLinesQuery, phoneUsersQuery } from '../device-queries'
+import {
+  deviceModelsQuery,
+  deviceOwnerOptionsQuery,
+  phoneBooksQuery,
+  phoneLinesQuery,
+} from '../device-queries'
 
 export type DeviceFieldOptions = ReturnType<typeof useDeviceFieldOptions>
 
@@ -10,7 +15,7 @@ export type DeviceFieldOptions = ReturnType<typeof useDeviceFieldOptions>
 export function useDeviceFieldOptions(pbxId: number) {
   const queries = {
     models: useQuery(deviceModelsQuery()),
-    users: useQuery(phoneUsersQuery(pbxId)),
+    users: useQuery(deviceOwnerOptionsQuery(pbxId)),
     lines: useQuery(phoneLinesQuery(pbxId)),
     directories: useQuery(phoneBooksQuery(pbxId)),
   }

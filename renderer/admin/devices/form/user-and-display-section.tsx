@@ -5,8 +5,8 @@ import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { SelectField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
 import {
+  formatFullNameAndUsername,
   formatPhoneLine,
-  formatUser,
   getAssignableUsers,
   getSelectableLinesOfUser,
 } from './device-owner-rules'
@@ -53,7 +53,7 @@ export function DeviceUserAndDisplaySection({ form, device }: DisplaySectionProp
                   none,
                   ...getAssignableUsers(options, device?.assigned_user?.id).map(user => ({
                     value: user.id,
-                    content: formatUser(user),
+                    content: formatFullNameAndUsername(user),
                   })),
                 ]
               : []

@@ -1,7 +1,7 @@
 // A key as the editor shows it, and its conversion from and to the stored key.
 import type { PhoneKey } from '../key-layout'
 import { findPhoneKeyFunction, findSpeedDialPresetId, normalizeKeyFunctionName } from './key-functions'
-import { findFreeParkingSlot, formatParkingKeyLabel, isParkingSlot } from './parking-slots'
+import { formatParkingKeyLabel, getFreeOrFirstParkingSlot, isParkingSlot } from './parking-slots'
 
 /** An extension that a key can be bound to. */
 export interface PhoneKeyExtension {
@@ -32,7 +32,7 @@ export function isFirstLineKey({ type, position }: KeyPosition): boolean {
   return type === 'LineButton' && position === 1
 }
 
-export function createPhoneKeyDraft({ type, position }: KeyPosition): PhoneKeyDraft {
+export function createEmptyPhoneKeyDraft({ type, position }: KeyPosition): PhoneKeyDraft {
   const isPrimary = isFirstLineKey({ type, position })
   return { type, position, function: isPrimary ? 'line' : '', ...EMPTY_TARGET, label: '' }
 }
@@ -105,7 +105,10 @@ export function changePhoneKeyFunction(
     case 'parking_slot': {
       // For other functions, the value is the id of an extension, which may equal the number of a slot.
       const hasSlot = findPhoneKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
-      return setPhoneKeyParkingSlot(changedKey, hasSlot ? Number(key.value) : findFreeParkingSlot(usedSlots))
+      return setPhoneKeyParkingSlot(
+        changedKey,
+        hasSlot ? Number(key.value) : getFreeOrFirstParkingSlot(usedSlots),
+      )
     }
     case 'speed_dial':
       return {

@@ -15,7 +15,7 @@ export function formatParkingKeyLabel(slot: number): string {
   return `P${toLot(slot)}`
 }
 
-export function findFreeParkingSlot(usedSlots: ReadonlySet<number>): number {
+export function getFreeOrFirstParkingSlot(usedSlots: ReadonlySet<number>): number {
   return SLOTS.find(slot => !usedSlots.has(slot)) ?? 5901
 }
 

@@ -11,12 +11,12 @@ import {
 import {
   findParkingSlotsOfOtherKeys,
   findPhoneKeyLayoutErrors,
+  flattenPhoneKeyLayout,
   getPhoneKeyErrorKind,
   hasTooManyLineKeys,
   type PhoneKeyLayout,
   replacePhoneKey,
   toPhoneKeyLayout,
-  toPhoneKeys,
 } from './phone-key-layout'
 
 const ANNA: PhoneKeyExtension = { id: 7, number: '201', name: 'Anna' }
@@ -83,7 +83,7 @@ it('sets suitable values for the new function of a key', () => {
 
 it('gives each parking key its own slot', () => {
   const layout = changeFunction(changeFunction(createLayout([]), 2, 'parking_slot'), 3, 'parking_slot')
-  expect(toPhoneKeys(layout)[2]).toMatchObject({
+  expect(flattenPhoneKeyLayout(layout)[2]).toMatchObject({
     button_value: '5902',
     slot_number: 5902,
     button_label: 'P2',
@@ -110,8 +110,8 @@ it('keeps a key with an unknown function until it gets another function', () => 
     extension: 5,
   })
   const layout = changeFunction(createLayout([door]), 2, 'rollover')
-  expect(toPhoneKeys(layout)[2]).toEqual(door)
-  expect(toPhoneKeys(changeFunction(layout, 3, 'rollover'))[2]).toMatchObject({
+  expect(flattenPhoneKeyLayout(layout)[2]).toEqual(door)
+  expect(flattenPhoneKeyLayout(changeFunction(layout, 3, 'rollover'))[2]).toMatchObject({
     button_function: 'rollover',
     button_label: '',
   })
@@ -124,7 +124,7 @@ it('always gives the first key the primary line', () => {
     [createKey(1, 'line', { extension: 99 })],
     [createKey(1, 'dtmf')],
   ]) {
-    expect(toPhoneKeys(createLayout(stored))[0]).toMatchObject({
+    expect(flattenPhoneKeyLayout(createLayout(stored))[0]).toMatchObject({
       button_function: 'line',
       extension: 5,
       button_value: '5',

@@ -1,7 +1,7 @@
 // The arrangement of all keys of a phone, and its validation.
 import type { PhoneKey } from '../key-layout'
 import {
-  createPhoneKeyDraft,
+  createEmptyPhoneKeyDraft,
   isFirstLineKey,
   type PhoneKeyDraft,
   toPhoneKey,
@@ -34,7 +34,7 @@ export function toPhoneKeyLayout(
     Array.from({ length: count }, (_, index) => {
       const position = index + 1
       const button = stored.get(`${type} ${position}`)
-      const key = button ? toPhoneKeyDraft(button) : createPhoneKeyDraft({ type, position })
+      const key = button ? toPhoneKeyDraft(button) : createEmptyPhoneKeyDraft({ type, position })
       return isFirstLineKey(key) ? setPrimaryLine(key, primaryExtensionId) : key
     })
   return {
@@ -48,7 +48,7 @@ function setPrimaryLine(key: PhoneKeyDraft, extensionId: number | undefined): Ph
   return { ...rest, function: 'line', extensionId, value: extensionId ? String(extensionId) : '' }
 }
 
-export function toPhoneKeys(layout: PhoneKeyLayout): PhoneKey[] {
+export function flattenPhoneKeyLayout(layout: PhoneKeyLayout): PhoneKey[] {
   return [...layout.LineButton, ...layout.SidecarButton].map(toPhoneKey)
 }
 
@@ -84,7 +84,7 @@ export function findParkingSlotsOfOtherKeys(layout: PhoneKeyLayout, excludedKey:
   )
 }
 
-/** The errors of a whole layout. `getPhoneKeyErrorKind` returns the error of a single key. */
+/** The errors of a whole layout, not sorted by key. `getPhoneKeyErrorKind` returns the error of a single key. */
 export interface PhoneKeyLayoutErrors {
   /** Ids of the extensions that several keys watch. */
   watchedTwice: ReadonlySet<number>

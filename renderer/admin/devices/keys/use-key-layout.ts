@@ -4,6 +4,7 @@ import type { PhoneKey } from '../key-layout'
 import type { PhoneKeyDraft } from './key-draft'
 import { findPhoneKeyFunction } from './key-functions'
 import {
+  flattenPhoneKeyLayout,
   movePhoneKeyRow,
   type PhoneKeyLayout,
   type PhoneKeyLayoutOptions,
@@ -11,7 +12,6 @@ import {
   renumberPhoneKeys,
   replacePhoneKey,
   toPhoneKeyLayout,
-  toPhoneKeys,
 } from './phone-key-layout'
 
 interface KeyLayoutOptions extends PhoneKeyLayoutOptions {
@@ -76,7 +76,7 @@ export function usePhoneKeyLayout({
       const others = [...rows].filter(other => other !== row)
       return new Set(changed.function === 'speed_dial' ? [...others, row] : others)
     })
-    latest.current.onChange(toPhoneKeys(after), before, after)
+    latest.current.onChange(flattenPhoneKeyLayout(after), before, after)
   }, [])
   /** Returns false if the key cannot be moved there. */
   const moveKey = useCallback((type: PhoneKeyPanelKind, from: number, to: number): boolean => {
@@ -92,7 +92,7 @@ export function usePhoneKeyLayout({
     if (!movedKeys || !rows) return false
     setOrder({ ...previousOrder, [type]: [...rows, ...previousOrder[type].slice(rows.length)] })
     const after = { ...before, [type]: renumberPhoneKeys(movedKeys) }
-    notify(toPhoneKeys(after), before, after)
+    notify(flattenPhoneKeyLayout(after), before, after)
     return true
   }, [])
   return {

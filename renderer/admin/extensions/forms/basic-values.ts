@@ -20,6 +20,6 @@ export function toBasicExtensionFormValues(
   }
 }
 
-export function toBasicExtensionFields({ name, number, omit_from_directory }: BasicExtensionFormValues) {
+export function toBasicExtensionBody({ name, number, omit_from_directory }: BasicExtensionFormValues) {
   return { name: name.trim(), number: number.trim(), omit_from_directory: toNumericFlag(omit_from_directory) }
 }

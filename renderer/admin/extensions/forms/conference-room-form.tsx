@@ -4,7 +4,11 @@ import { useTranslation } from 'react-i18next'
 import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
-import { type ConferenceRoomChanges, ExtensionType, toNumericFlag } from '@/core/service/extension-records'
+import {
+  type ConferenceRoomRequestBody,
+  ExtensionType,
+  toNumericFlag,
+} from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -13,7 +17,7 @@ import { isSelectedPlaylistUnplayable, PlaylistField, SoundClipField } from '../
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionFields,
+  toBasicExtensionBody,
   toBasicExtensionFormValues,
 } from './basic-values'
 import { ExtensionFormLayout } from './extension-form-layout'
@@ -186,10 +190,10 @@ function needsPin(values: Pick<RoomValues, 'moderator_required' | 'conference_pi
   return values.moderator_required || values.conference_pin_required
 }
 
-function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): ConferenceRoomChanges {
+function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): ConferenceRoomRequestBody {
   return {
     ...values,
-    ...toBasicExtensionFields(values),
+    ...toBasicExtensionBody(values),
     type: ExtensionType.ConferenceRoom,
     moderator_required: toNumericFlag(values.moderator_required),
     conference_pin_required: toNumericFlag(needsPin(values)),

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
-import type { ExtensionType, RingGroupChanges } from '@/core/service/extension-records'
+import type { ExtensionType, RingGroupRequestBody } from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -17,7 +17,7 @@ import { isSelectedPlaylistUnplayable, PlaylistField } from '../sound-fields'
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionFields,
+  toBasicExtensionBody,
   toBasicExtensionFormValues,
 } from './basic-values'
 import { ExtensionFormLayout } from './extension-form-layout'
@@ -110,7 +110,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
 }
 
 type RingGroupValues = BasicExtensionFormValues &
-  Omit<RingGroupChanges, keyof BasicExtensionFormValues | 'ring_group_members'> & {
+  Omit<RingGroupRequestBody, keyof BasicExtensionFormValues | 'ring_group_members'> & {
     ring_group_members: SelectionChanges
   }
 
@@ -126,10 +126,10 @@ function toValues(
   }
 }
 
-function toChanges(values: RingGroupValues, members: readonly number[]): RingGroupChanges {
+function toChanges(values: RingGroupValues, members: readonly number[]): RingGroupRequestBody {
   return {
     ...values,
-    ...toBasicExtensionFields(values),
+    ...toBasicExtensionBody(values),
     ring_group_members: applySelectionChanges(members, values.ring_group_members),
   }
 }

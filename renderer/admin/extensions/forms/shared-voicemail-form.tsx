@@ -3,7 +3,11 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
-import { ExtensionType, type SharedVoicemailChanges, toNumericFlag } from '@/core/service/extension-records'
+import {
+  ExtensionType,
+  type SharedVoicemailRequestBody,
+  toNumericFlag,
+} from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
@@ -13,23 +17,23 @@ import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selecti
 import { BasicExtensionFields } from './basic-fields'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionFields,
+  toBasicExtensionBody,
   toBasicExtensionFormValues,
 } from './basic-values'
 import { isEmailList } from './email-list'
 import { ExtensionFormLayout } from './extension-form-layout'
 import { getExtensionFormDefinition } from './form-definitions'
 import {
+  toStoredVoicemailEmails,
+  toVoicemailFieldValues,
+  toVoicemailGreetingId,
+  type VoicemailFieldValues,
+} from './mailbox/voicemail-field-values'
+import {
   BasicVoicemailFields,
   VoicemailGreetingFields,
   VoicemailNotificationFields,
 } from './mailbox/voicemail-fields'
-import {
-  toStoredVoicemailEmails,
-  toVoicemailFormValues,
-  toVoicemailGreetingId,
-  type VoicemailFormValues,
-} from './mailbox/voicemail-form-values'
 import { createRandomPin } from './random-pin'
 import { saveUserGroupsOfExtension } from './save-user-groups'
 import { useDefaultUserGroupIds } from './use-default-groups'
@@ -124,18 +128,18 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
   )
 }
 
-interface SharedVoicemailValues extends BasicExtensionFormValues, VoicemailFormValues {
+interface SharedVoicemailValues extends BasicExtensionFormValues, VoicemailFieldValues {
   play_voicemail_instructions: boolean
   user_group_ids: SelectionChanges
 }
 
 function toValues(
   box: SharedVoicemailFormProps['extension'],
-  defaults: Parameters<typeof toBasicExtensionFormValues>[1] & Parameters<typeof toVoicemailFormValues>[1],
+  defaults: Parameters<typeof toBasicExtensionFormValues>[1] & Parameters<typeof toVoicemailFieldValues>[1],
 ): SharedVoicemailValues {
   return {
     ...toBasicExtensionFormValues(box, defaults),
-    ...toVoicemailFormValues(box, defaults),
+    ...toVoicemailFieldValues(box, defaults),
     play_voicemail_instructions: Boolean(box?.play_voicemail_instructions ?? true),
     user_group_ids: NO_SELECTION_CHANGES,
   }
@@ -144,10 +148,10 @@ function toValues(
 function toChanges(
   values: SharedVoicemailValues,
   stored: SharedVoicemailFormProps['extension'],
-): SharedVoicemailChanges {
+): SharedVoicemailRequestBody {
   const notifies = values.send_email_notifications
   return {
-    ...toBasicExtensionFields(values),
+    ...toBasicExtensionBody(values),
     voicemail_time_zone: values.voicemail_time_zone,
     voicemail_password: values.voicemail_password,
     play_voicemail_instructions: toNumericFlag(values.play_voicemail_instructions),

@@ -9,14 +9,14 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import type { RecordColumn } from '@/ui/list/record-table'
 import { type ExtensionListViewId, formatExtensionType, getExtensionFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
-import { ExtensionRowMenu, type SelectedExtensionAction } from './row-actions'
+import { type ExtensionMenuSelection, ExtensionRowMenu } from './row-actions'
 
 interface ColumnOptions {
   t: TFunction
   view: ExtensionListViewId
   roles: UserRoles | undefined
   rows: readonly Extension[]
-  onAction: (action: SelectedExtensionAction) => void
+  onAction: (action: ExtensionMenuSelection) => void
 }
 
 export function getExtensionName({ id, name, number }: Extension): string {

@@ -19,7 +19,7 @@ import { createExtensionColumns, getExtensionName } from './extension-columns'
 import { LineListActionsMenu } from './line-actions'
 import { countLineFilters, getInitialLineFilter, isSameLineFilter, toLineQueryParams } from './line-filter'
 import { LineFilterSheet } from './line-filter-sheet'
-import type { SelectedExtensionAction } from './row-actions'
+import type { ExtensionMenuSelection } from './row-actions'
 import { SelectedLineCountNotice } from './selected-lines'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
@@ -39,7 +39,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const kind = EXTENSION_KINDS.find(entry => entry.view === view)
   const [filter, setFilter] = useState(() => getInitialLineFilter(assignedUserIds, isStaff))
   const [isFiltering, setIsFiltering] = useState(false)
-  const [action, setAction] = useState<SelectedExtensionAction>()
+  const [action, setAction] = useState<ExtensionMenuSelection>()
   const selection = useRowSelection<Extension>()
   const ordering = view === 'all' ? '-number' : 'name'
   const list = useServerSideRecordList({

@@ -9,8 +9,8 @@ import { MultiSelectList } from '@/ui/select/multi-select-list'
 import {
   getClearedLineFilter,
   getLineFilterOptions,
-  type LineFilterOption,
   type LineFilterValues,
+  type UserOrLocationOption,
 } from './line-filter'
 
 interface LineFilterSheetProps {
@@ -84,7 +84,7 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
 interface FilterOptionListProps {
   label: string
   searchPlaceholder: string
-  options: readonly LineFilterOption[]
+  options: readonly UserOrLocationOption[]
   selectedIds: readonly number[]
   onChange: (ids: number[]) => void
 }

@@ -44,7 +44,7 @@ export function parseIdParams(values: readonly string[]): number[] {
     .filter(id => id > 0)
 }
 
-export interface LineFilterOption {
+export interface UserOrLocationOption {
   id: number
   name: string
 }
@@ -62,6 +62,6 @@ export function getLineFilterOptions(lines: readonly Extension[]) {
 
 const { compare } = new Intl.Collator(undefined, { numeric: true })
 
-function sortByName(names: ReadonlyMap<number, string>): LineFilterOption[] {
+function sortByName(names: ReadonlyMap<number, string>): UserOrLocationOption[] {
   return [...names].map(([id, name]) => ({ id, name })).sort((one, other) => compare(one.name, other.name))
 }

@@ -15,7 +15,7 @@ import { type ExtensionListViewId, getExtensionFormPath } from '../extension-kin
 import { canDelete, canEdit } from './extension-rights'
 
 /** The action that was selected in the menu of a row, and a control in that row. */
-export interface SelectedExtensionAction {
+export interface ExtensionMenuSelection {
   kind: 'delete' | 'activity'
   extension: Extension
   control: HTMLElement | null
@@ -25,7 +25,7 @@ interface RowActionsProps {
   extension: Extension
   view: ExtensionListViewId
   roles: UserRoles | undefined
-  onAction: (action: SelectedExtensionAction) => void
+  onAction: (action: ExtensionMenuSelection) => void
 }
 
 /** The menu with the actions for one extension. */
@@ -33,7 +33,7 @@ export function ExtensionRowMenu({ extension, view, roles, onAction }: RowAction
   const { t } = useTranslation()
   const navigate = useNavigate()
   const menuRef = useRef<HTMLSpanElement>(null)
-  const selectAction = (kind: SelectedExtensionAction['kind']) => () =>
+  const selectAction = (kind: ExtensionMenuSelection['kind']) => () =>
     onAction({ kind, extension, control: menuRef.current })
   const isLine = view === 'lines'
   const metricsUrl = isLine && getMetricsAddress(deployment.links.callMetrics, extension.uuid)

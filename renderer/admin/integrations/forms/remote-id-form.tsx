@@ -7,9 +7,9 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { saveIntegrationChanges } from '../integration-queries'
 import {
   isIntegrationConfigured,
-  needsRemoteId,
+  needsRemotePbxId,
   SpecialIntegrationId,
-  validateRemoteId,
+  validateRemotePbxId,
 } from '../integration-rules'
 import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 
@@ -17,10 +17,10 @@ import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast }
 export function RemoteIdForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, auth2, documentation_url: documentation } = integration
-  const isRequired = needsRemoteId(integration)
+  const isRequired = needsRemotePbxId(integration)
   const form = useRecordForm({
     saved: useMemo(() => ({ auth2: auth2 ?? '' }), [auth2]),
-    validate: values => ({ auth2: isRequired ? validateRemoteId(t, values.auth2) : undefined }),
+    validate: values => ({ auth2: isRequired ? validateRemotePbxId(t, values.auth2) : undefined }),
     save: values => showSaveResultToast(saveIntegrationChanges(pbxId, id, values)),
   })
   const label = id === SpecialIntegrationId.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'

@@ -7,7 +7,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { saveWebhookSettings } from '../integration-queries'
-import { validateCallbackUrl, validateRemoteId } from '../integration-rules'
+import { validateCallbackUrl, validateRemotePbxId } from '../integration-rules'
 import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 import styles from './webhooks-form.module.css'
 
@@ -25,7 +25,7 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       [remote_id, callback_url_v2, selected_events],
     ),
     validate: values => ({
-      remote_id: validateRemoteId(t, values.remote_id),
+      remote_id: validateRemotePbxId(t, values.remote_id),
       callback_url: validateCallbackUrl(t, values.callback_url),
     }),
     save: ({ callback_url }, changes) =>

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import type { RecordOptionsQuery } from '@/ui/fields/deleted-option'
+import type { RecordOptionsQueryResult } from '@/ui/fields/deleted-option'
 import { RecordSelectField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { formatTextingNumber, type TextingNumber } from '../group-numbers'
 
 interface AddNumberDialogProps {
   open: boolean
-  numbers: RecordOptionsQuery<TextingNumber>
+  numbers: RecordOptionsQueryResult<TextingNumber>
   /** The ids of the numbers that the group already has. */
   usedIds: readonly number[]
   onAdd: (id: number) => void

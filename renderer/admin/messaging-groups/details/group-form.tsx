@@ -17,7 +17,7 @@ import {
 } from '@/ui/fields/selection-changes'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { availableTextingNumbersQuery, formatTextingNumber, mergeTextingNumbers } from '../group-numbers'
+import { formatTextingNumber, mergeTextingNumbers, textingNumbersWithoutGroupQuery } from '../group-numbers'
 import { refetchAndUpdateMessageGroup } from '../group-queries'
 import { AddMessageGroupNumberDialog } from './add-number-dialog'
 import styles from './group-details.module.css'
@@ -36,7 +36,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
   const navigate = useNavigate()
   // `openCount` is the key of the dialog, so that it starts empty each time.
   const [dialog, setDialog] = useState({ isOpen: false, openCount: 0 })
-  const availableNumbers = useQuery(availableTextingNumbersQuery(pbxId))
+  const availableNumbers = useQuery(textingNumbersWithoutGroupQuery(pbxId))
   const numbers = useMemo(
     () => mergeTextingNumbers(availableNumbers.data ?? [], group.phone_numbers),
     [availableNumbers.data, group],

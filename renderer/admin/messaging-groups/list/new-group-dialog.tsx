@@ -7,7 +7,7 @@ import { TextField } from '@/ui/fields/form-fields'
 import { RecordSelectField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { Text, TextVariant } from '@/ui/text/text'
-import { availableTextingNumbersQuery } from '../group-numbers'
+import { textingNumbersWithoutGroupQuery } from '../group-numbers'
 import { createMessageGroupOnce } from '../group-queries'
 
 interface NewGroup {
@@ -23,7 +23,7 @@ interface NewGroupDialogProps {
 
 export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
   const { t } = useTranslation()
-  const availableNumbers = useQuery({ ...availableTextingNumbersQuery(pbxId), enabled: open })
+  const availableNumbers = useQuery({ ...textingNumbersWithoutGroupQuery(pbxId), enabled: open })
   const form = useRecordForm<NewGroup>({
     saved: EMPTY_VALUES,
     validate: ({ name, numberId }) => ({

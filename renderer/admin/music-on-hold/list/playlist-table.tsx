@@ -7,7 +7,7 @@ import { isBuiltInPlaylist, isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { formatDate } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { isClickOnRowControl } from '@/ui/list/scrolling-table'
+import { shouldRowIgnoreClick } from '@/ui/list/scrolling-table'
 import { SoundPreviewButton } from '../../audio/sound-preview'
 import { PlaylistStatusBadge } from '../playlist-status-badge'
 import { getPlaylistStreamUrl } from '../playlist-stream-url'
@@ -100,7 +100,7 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
   const navigate = useNavigate()
   const path = generatePath(AppRoute.PLAYLIST, { playlistId: String(playlist.id) })
   const openPlaylist = (event: MouseEvent) => {
-    if (!isClickOnRowControl(event)) navigate(path)
+    if (!shouldRowIgnoreClick(event)) navigate(path)
   }
   return (
     <tr data-index={index} onClick={openPlaylist}>

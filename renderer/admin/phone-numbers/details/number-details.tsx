@@ -27,7 +27,7 @@ import {
   PhoneNumberCarriersSection,
   PhoneNumberEmergencySection,
   PhoneNumberGeneralSection,
-  PhoneNumberMetricsSection,
+  PhoneNumberMetricsLinkSection,
   PhoneNumberRoutingSection,
   PhoneNumberTextingSection,
   PhoneNumberTimestampsSection,
@@ -72,7 +72,7 @@ export function PhoneNumberDetails({ record }: { record: PhoneNumberRecord }) {
             <DiagnosticsSection record={record} />
           )}
           <PhoneNumberEmergencySection {...section} />
-          {isInternal && <PhoneNumberMetricsSection {...section} />}
+          {isInternal && <PhoneNumberMetricsLinkSection {...section} />}
           {isInternal && <PhoneNumberTimestampsSection {...section} />}
         </div>
       </div>

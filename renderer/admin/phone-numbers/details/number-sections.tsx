@@ -9,7 +9,7 @@ import { getPhoneNumberCountry } from '../number-formats'
 import { textRelayIntegrationsQuery } from '../number-queries'
 import { getCarrierPageUrl } from './carrier-portal'
 import styles from './number-details.module.css'
-import { PhoneNumberSection } from './number-section'
+import { PhoneNumberSectionLayout } from './number-section-layout'
 
 interface SectionProps {
   record: PhoneNumberRecord
@@ -20,7 +20,7 @@ interface SectionProps {
 export function PhoneNumberGeneralSection({ record, isInternal }: SectionProps) {
   const { t } = useTranslation()
   return (
-    <PhoneNumberSection name="general" title={t('phoneNumbers.detail.sectionGeneral')}>
+    <PhoneNumberSectionLayout name="general" title={t('phoneNumbers.detail.sectionGeneral')}>
       <DetailRow label={t('phoneNumbers.detail.fieldName')}>{record.name}</DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldCallerId')}>{record.caller_identification}</DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldType')}>
@@ -39,7 +39,7 @@ export function PhoneNumberGeneralSection({ record, isInternal }: SectionProps) 
           </DetailRow>
         </>
       )}
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }
 
@@ -47,7 +47,7 @@ export function PhoneNumberRoutingSection({ record, isInternal }: SectionProps) 
   const { t } = useTranslation()
   const { pbx, extension, call_endpoint, local_presence: group } = record
   return (
-    <PhoneNumberSection name="routing" title={t('phoneNumbers.detail.sectionRouting')}>
+    <PhoneNumberSectionLayout name="routing" title={t('phoneNumbers.detail.sectionRouting')}>
       {isInternal && pbx && (
         <DetailRow label={t('phoneNumbers.detail.fieldPbx')}>
           {pbx.name}{' '}
@@ -69,14 +69,14 @@ export function PhoneNumberRoutingSection({ record, isInternal }: SectionProps) 
       <DetailRow label={t('phoneNumbers.detail.fieldLocalPresence')}>
         {group ? `Group ${group}` : t('phoneNumbers.detail.off')}
       </DetailRow>
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }
 
 export function PhoneNumberCarriersSection({ record }: SectionProps) {
   const { t } = useTranslation()
   return (
-    <PhoneNumberSection name="providers" title={t('phoneNumbers.detail.sectionProviders')}>
+    <PhoneNumberSectionLayout name="providers" title={t('phoneNumbers.detail.sectionProviders')}>
       <DetailRow label={t('phoneNumbers.detail.fieldVoiceProvider')}>
         <Provider
           name={record.voice_provider}
@@ -91,7 +91,7 @@ export function PhoneNumberCarriersSection({ record }: SectionProps) {
           number={record.number}
         />
       </DetailRow>
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }
 
@@ -120,7 +120,7 @@ export function PhoneNumberTextingSection({ record, isInternal }: SectionProps) 
   const { t } = useTranslation()
   const { sms_information: texting, campaign_id: campaign } = record
   return (
-    <PhoneNumberSection name="sms" title={t('phoneNumbers.detail.sectionSms')}>
+    <PhoneNumberSectionLayout name="sms" title={t('phoneNumbers.detail.sectionSms')}>
       <DetailRow label={t('phoneNumbers.detail.fieldSmsEnabled')}>
         {record.sms_activated_at ? formatDateTime(record.sms_activated_at) : t('phoneNumbers.list.no')}
       </DetailRow>
@@ -147,7 +147,7 @@ export function PhoneNumberTextingSection({ record, isInternal }: SectionProps) 
           )}
         </DetailRow>
       )}
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }
 
@@ -159,7 +159,7 @@ function Integration({ pbxId, id }: { pbxId: number; id: number }) {
 export function DiagnosticsSection({ record }: Pick<SectionProps, 'record'>) {
   const { t } = useTranslation()
   return (
-    <PhoneNumberSection name="smsDiagnostics" title={t('phoneNumbers.detail.sectionSmsDiagnostics')}>
+    <PhoneNumberSectionLayout name="smsDiagnostics" title={t('phoneNumbers.detail.sectionSmsDiagnostics')}>
       {record.telnyx_sms_diagnostics?.map(finding => (
         <DetailRow
           key={finding}
@@ -168,7 +168,7 @@ export function DiagnosticsSection({ record }: Pick<SectionProps, 'record'>) {
           {finding}
         </DetailRow>
       ))}
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }
 
@@ -176,7 +176,7 @@ export function PhoneNumberEmergencySection({ record }: SectionProps) {
   const { t } = useTranslation()
   const emergencyAddress = record.e911_information
   return (
-    <PhoneNumberSection name="e911" title={t('phoneNumbers.detail.sectionE911')}>
+    <PhoneNumberSectionLayout name="e911" title={t('phoneNumbers.detail.sectionE911')}>
       <DetailRow label={t('phoneNumbers.detail.fieldE911Status')}>
         {t(
           record.e911_registered_at ? 'phoneNumbers.list.e911Verified' : 'phoneNumbers.detail.notRegistered',
@@ -189,36 +189,36 @@ export function PhoneNumberEmergencySection({ record }: SectionProps) {
       <DetailRow label={t('phoneNumbers.detail.fieldE911PostalCode')}>
         {emergencyAddress?.postal_code}
       </DetailRow>
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }
 
 /** A link to the call statistics of the number. */
-export function PhoneNumberMetricsSection({ record: { hepic_url: address } }: SectionProps) {
+export function PhoneNumberMetricsLinkSection({ record: { hepic_url: address } }: SectionProps) {
   const { t } = useTranslation()
   // Other addresses could run code, such as those that begin with `javascript:`.
   if (!address || !/^https?:\/\//i.test(address)) return null
   return (
-    <PhoneNumberSection name="metrics" title={t('phoneNumbers.detail.sectionMetrics')}>
+    <PhoneNumberSectionLayout name="metrics" title={t('phoneNumbers.detail.sectionMetrics')}>
       <DetailRow label={t('phoneNumbers.detail.fieldCallStats')}>
         <a href={address} target="_blank" rel="noopener noreferrer">
           {t('phoneNumbers.detail.callStatsLink')}
         </a>
       </DetailRow>
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }
 
 export function PhoneNumberTimestampsSection({ record }: SectionProps) {
   const { t } = useTranslation()
   return (
-    <PhoneNumberSection name="timestamps" title={t('phoneNumbers.detail.sectionTimestamps')}>
+    <PhoneNumberSectionLayout name="timestamps" title={t('phoneNumbers.detail.sectionTimestamps')}>
       <DetailRow label={t('phoneNumbers.detail.fieldCreatedAt')}>
         {formatDateTime(record.created_at)}
       </DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldUpdatedAt')}>
         {formatDateTime(record.updated_at)}
       </DetailRow>
-    </PhoneNumberSection>
+    </PhoneNumberSectionLayout>
   )
 }

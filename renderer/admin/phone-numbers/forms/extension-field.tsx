@@ -6,12 +6,12 @@ import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import type { DestinationExtension } from '../number-queries'
-import type { FieldOptionsQuery, PhoneNumberFieldsProps } from './number-fields'
+import type { FieldOptionsQueryResult, PhoneNumberFieldsProps } from './number-fields'
 
 interface ExtensionFieldProps extends PhoneNumberFieldsProps {
   /** The stored extension. It can be kept even if it is not among the destinations. */
   current: PhoneNumberRecord['extension']
-  destinations: FieldOptionsQuery<DestinationExtension>
+  destinations: FieldOptionsQueryResult<DestinationExtension>
 }
 
 /** The field for the extension that receives the calls. */

@@ -10,8 +10,8 @@ import { LOCAL_PRESENCE_GROUP_OPTIONS } from '../number-formats'
 import type { LabeledOption } from '../number-queries'
 import type { PhoneNumberFormValues } from './number-values'
 
-/** The query that loads the options of a field. */
-export type FieldOptionsQuery<Entry = LabeledOption> = QueryContentProps<readonly Entry[]>['query']
+/** The options of a field, as `useQuery` returns them. */
+export type FieldOptionsQueryResult<Entry = LabeledOption> = QueryContentProps<readonly Entry[]>['query']
 
 export interface PhoneNumberFieldsProps {
   form: Pick<RecordFormState<PhoneNumberFormValues>, 'values' | 'change' | 'getError'>
@@ -39,7 +39,7 @@ export function PhoneNumberNameField({ form, onBlur }: NameFieldProps) {
 interface SelectFieldProps extends PhoneNumberFieldsProps {
   field: 'status' | 'voice_provider' | 'sms_provider' | 'fax_extension'
   label: string
-  optionsQuery: FieldOptionsQuery
+  optionsQuery: FieldOptionsQueryResult
   /** The label of an option for no value. Without a label, there is no such option. */
   noneLabel?: string
   required?: boolean

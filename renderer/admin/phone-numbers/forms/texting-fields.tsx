@@ -6,13 +6,13 @@ import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import type { FieldOptionsQuery, PhoneNumberFieldsProps } from './number-fields'
+import type { FieldOptionsQueryResult, PhoneNumberFieldsProps } from './number-fields'
 import styles from './number-forms.module.css'
 
 const CAMPAIGN_ID_LENGTH = 7
 
 interface TextingFieldsProps extends PhoneNumberFieldsProps {
-  integrations: FieldOptionsQuery
+  integrations: FieldOptionsQueryResult
 }
 
 /** The fields that enable texting and relay texts to an integration. */

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { formatPhoneNumberType, getSelectablePhoneNumberTypes } from '../number-formats'
+import { formatPhoneNumberType, getPhoneNumberTypeOptions } from '../number-formats'
 import {
-  type FieldOptionsQuery,
+  type FieldOptionsQueryResult,
   type PhoneNumberFieldsProps,
   PhoneNumberFormSelectField,
   PhoneNumberFormTextField,
@@ -11,8 +11,8 @@ import {
 import styles from './number-forms.module.css'
 
 interface CarrierFieldsProps extends PhoneNumberFieldsProps {
-  statuses: FieldOptionsQuery
-  providers: FieldOptionsQuery
+  statuses: FieldOptionsQueryResult
+  providers: FieldOptionsQueryResult
   isNew?: boolean
 }
 
@@ -25,7 +25,7 @@ export function PhoneNumberTypeAndCarrierFields({
 }: CarrierFieldsProps) {
   const { t } = useTranslation()
   const { type } = form.values
-  const types = getSelectablePhoneNumberTypes(t)
+  const types = getPhoneNumberTypeOptions(t)
   // An older number may have a type that is no longer offered. It can be kept.
   const formerType =
     type && !types.some(({ value }) => value === type)

@@ -7,7 +7,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type RowSelectionStore, useSelectedRows } from '@/ui/list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type LabeledOption, updatePhoneNumberStatuses } from '../number-queries'
+import { bulkUpdatePhoneNumberStatus, type LabeledOption } from '../number-queries'
 import { PhoneNumberBulkResultDialog } from './bulk-status-outcome'
 import styles from './numbers-list.module.css'
 
@@ -27,7 +27,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
   const [outcome, setOutcome] = useState<PhoneNumberBulkStatusResult>()
   const change = useMutation({
     mutationFn: (status: number) =>
-      updatePhoneNumberStatuses(
+      bulkUpdatePhoneNumberStatus(
         selectedNumbers.map(({ id }) => id),
         status,
       ),

@@ -3,8 +3,8 @@ import type { RecordListState } from '@/core/cache/record-list'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
-  parseStoredObjectWith,
-  parseStoredOneOf,
+  createStoredEnumParser,
+  createStoredObjectParser,
   parseStoredString,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
@@ -19,9 +19,9 @@ interface Sorting {
   direction: 'asc' | 'desc'
 }
 
-const parseSorting = parseStoredObjectWith<Sorting>({
+const parseSorting = createStoredObjectParser<Sorting>({
   field: parseStoredString,
-  direction: parseStoredOneOf('asc', 'desc'),
+  direction: createStoredEnumParser('asc', 'desc'),
 })
 const parseUnknown: StoredValueParser<unknown> = value => value
 
@@ -43,7 +43,7 @@ function readPageSize(): number {
 }
 
 /** Returns the list with setters that also store the sorting and the page size. */
-export function wrapListToStoreSettings<Entry>(list: RecordListState<Entry>): RecordListState<Entry> {
+export function wrapListStateToStoreSettings<Entry>(list: RecordListState<Entry>): RecordListState<Entry> {
   return {
     ...list,
     setOrdering: ordering => {
@@ -63,11 +63,11 @@ export function wrapListToStoreSettings<Entry>(list: RecordListState<Entry>): Re
 
 const OPEN = 'open'
 
-export function loadFilterVisibility(): boolean {
+export function loadAreFiltersShown(): boolean {
   return localStorage.getItem(StorageKey.PhoneNumbersFilters) === OPEN
 }
 
-export function storeFilterVisibility(isOpen: boolean): void {
+export function storeAreFiltersShown(isOpen: boolean): void {
   storeText(StorageKey.PhoneNumbersFilters, isOpen ? OPEN : undefined)
 }
 

@@ -3,7 +3,7 @@ import type { PhoneNumberFilter } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { getSelectablePhoneNumberTypes } from '../number-formats'
+import { getPhoneNumberTypeOptions } from '../number-formats'
 import type { LabeledOption } from '../number-queries'
 import styles from './numbers-list.module.css'
 
@@ -54,7 +54,7 @@ export function PhoneNumberFilterFields({ filters, onChange, statuses, providers
       <Filter
         label={t('phoneNumbers.filters.type')}
         allLabel={t('phoneNumbers.filters.allTypes')}
-        items={getSelectablePhoneNumberTypes(t).map(({ value, label }) => ({ value, content: label }))}
+        items={getPhoneNumberTypeOptions(t).map(({ value, label }) => ({ value, content: label }))}
         value={filters.type}
         onChange={type => onChange({ ...filters, type })}
       />

@@ -17,10 +17,10 @@ import { formatPhoneNumberNationalIfUs } from '../number-formats'
 import { carriersQuery, paginatedPhoneNumbersQuery, phoneNumberStatusesQuery } from '../number-queries'
 import { PhoneNumberBulkStatusControls } from './bulk-status'
 import {
-  loadFilterVisibility,
+  loadAreFiltersShown,
   loadPhoneNumberListSettings,
-  storeFilterVisibility,
-  wrapListToStoreSettings,
+  storeAreFiltersShown,
+  wrapListStateToStoreSettings,
 } from './list-settings'
 import { createPhoneNumberColumns, getPhoneNumberPath } from './number-columns'
 import {
@@ -44,11 +44,11 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const providers = useQuery(carriersQuery()).data ?? []
 
   const [filters, setFilters] = useState<SelectedPhoneNumberFilters>({})
-  const [showsFilters, setShowsFilters] = useState(loadFilterVisibility)
+  const [showsFilters, setShowsFilters] = useState(loadAreFiltersShown)
   const [isCreating, setIsCreating] = useState(false)
   const [storedSettings] = useState(loadPhoneNumberListSettings)
   const filter = toPhoneNumberFilter(filters, statuses)
-  const list = wrapListToStoreSettings(
+  const list = wrapListStateToStoreSettings(
     useServerSideRecordList({
       createQuery: query => paginatedPhoneNumbersQuery(pbxId, filter, query),
       ...storedSettings,
@@ -70,7 +70,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   )
   const toggleFilters = () => {
     setShowsFilters(!showsFilters)
-    storeFilterVisibility(!showsFilters)
+    storeAreFiltersShown(!showsFilters)
   }
   return (
     <>

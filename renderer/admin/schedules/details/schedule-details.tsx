@@ -11,7 +11,7 @@ import { useHasRole } from '@/core/session/use-has-role'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
-import { readCurrentOrNextOverride, readOpeningHoursSlots } from '../events/schedule-event'
+import { readCurrentOrNextOverrideOfEvent, readOpeningHoursSlots } from '../events/schedule-event'
 import { WeeklyHoursCalendar } from '../hours/weekly-hours-calendar'
 import { WeeklyHoursTable } from '../hours/weekly-hours-table'
 import { ScheduleOverridesList } from '../overrides/overrides-list'
@@ -45,7 +45,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
     // Computed after each response, even an unchanged one, because closures start and end meanwhile.
     const now = Temporal.Instant.fromEpochMilliseconds(dataUpdatedAt)
     return (records.data ?? [])
-      .flatMap(record => readCurrentOrNextOverride(record, timeZone, now) ?? [])
+      .flatMap(record => readCurrentOrNextOverrideOfEvent(record, timeZone, now) ?? [])
       .sort((one, other) => one.start.epochMilliseconds - other.start.epochMilliseconds)
   }, [records.data, dataUpdatedAt, timeZone])
   const Hours = view === 'calendar' ? WeeklyHoursCalendar : WeeklyHoursTable

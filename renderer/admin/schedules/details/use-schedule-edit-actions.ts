@@ -9,7 +9,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleEventFields, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
   buildWeeklyHoursEvent,
-  createEventForRemainingWeekdays,
+  createEventForUnchangedWeekdays,
   findSlotWithSiblings,
   getOpeningHoursToSave,
   isOpeningHoursEvent,
@@ -84,7 +84,7 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
     const failures = await sendAll(
       eventIds.map(eventId => async () => {
         const hours = findSlotWithSiblings(await fetchScheduleEvents(id), eventId, timeZone)
-        const remaining = hours && createEventForRemainingWeekdays(hours.others, timeZone)
+        const remaining = hours && createEventForUnchangedWeekdays(hours.others, timeZone)
         return unwrapResponse(
           await (remaining
             ? api.patchScheduleEvent(id, hours.eventId, remaining)
@@ -107,7 +107,7 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
         send(async () => {
           const stored = findSlotWithSiblings(await fetchScheduleEvents(id), shown.id, timeZone)
           const event = buildWeeklyHoursEvent(getOpeningHoursToSave(selected, shown, stored?.slot), timeZone)
-          const remaining = stored && createEventForRemainingWeekdays(stored.others, timeZone)
+          const remaining = stored && createEventForUnchangedWeekdays(stored.others, timeZone)
           if (remaining) {
             // The changed day gets an event of its own, so that the other days keep their hours.
             await createScheduleEvent(id, event)

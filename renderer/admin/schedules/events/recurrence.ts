@@ -143,8 +143,8 @@ export function createWeeklyRecurrenceRule(days: readonly number[]): string {
 
 const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', YEARLY: 'yearly' } as const
 
-/** Returns the part of a translation key that stands for the frequency, such as `weekly`. */
-export function readFrequencyTextKey(
+/** Returns the frequency as translation keys contain it, such as `weekly`. */
+export function readFrequencyName(
   rule: string | null | undefined,
 ): (typeof FREQUENCY_TEXTS)[keyof typeof FREQUENCY_TEXTS] | undefined {
   const frequency = FREQUENCIES.find(name => name === parseRuleParts(rule ?? '').get('FREQ'))

@@ -8,10 +8,10 @@ import {
 } from '../overrides/override-values'
 import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
 import {
-  createEventForRemainingWeekdays,
+  createEventForUnchangedWeekdays,
   findSlotWithSiblings,
   getOpeningHoursToSave,
-  readCurrentOrNextOverride,
+  readCurrentOrNextOverrideOfEvent,
   readOpeningHoursSlots,
 } from './schedule-event'
 import { toZonedDateTime } from './times'
@@ -29,7 +29,7 @@ const event = (rest: Partial<ScheduleEventRecord>): ScheduleEventRecord => ({
 })
 const at = (text: string) => Temporal.Instant.from(text)
 const startOf = (record: ScheduleEventRecord, now: string, zone = LA) =>
-  readCurrentOrNextOverride(record, zone, at(now))?.start.toPlainDateTime().toString()
+  readCurrentOrNextOverrideOfEvent(record, zone, at(now))?.start.toPlainDateTime().toString()
 
 it.each([
   ['an instant', '20270115T090000Z', '2027-01-15T09:00:00'],
@@ -95,7 +95,7 @@ it('lists hours of several weekdays for each of them, and keeps the others when 
     [5, 540, 1020],
   ])
   const found = findSlotWithSiblings([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
-  expect(createEventForRemainingWeekdays(found?.others ?? [], LA)).toMatchObject({
+  expect(createEventForUnchangedWeekdays(found?.others ?? [], LA)).toMatchObject({
     dtstart: expect.stringMatching(/T090000$/),
     rrule: 'FREQ=WEEKLY;BYDAY=TU,FR',
   })
@@ -112,7 +112,8 @@ it('keeps the end that a colleague changed when the user changes only the start'
 
 it('ends a closure at nine even on the day of a clock change', () => {
   const closure = event({ dtstart: '20270314T000000', duration: 'PT9H' })
-  const read = (now: string) => readCurrentOrNextOverride(closure, LA, at(now))?.end.toPlainTime().toString()
+  const read = (now: string) =>
+    readCurrentOrNextOverrideOfEvent(closure, LA, at(now))?.end.toPlainTime().toString()
   expect(read('2027-03-14T15:59:00Z')).toBe('09:00:00')
   expect(read('2027-03-14T16:00:00Z')).toBeUndefined()
 })
@@ -138,7 +139,7 @@ it.each(['FREQ=YEARLY;BYMONTH=5;BYDAY=-1MO', 'FREQ=MONTHLY;BYMONTHDAY=1,15', 'FR
 
 it('moves all listed dates of a holiday to its new hours', () => {
   const holiday = event({ rdate: '20270329T000000,20280417T000000', exdate: '20290402' })
-  const read = readCurrentOrNextOverride(holiday, LA, at('2026-12-01T00:00:00Z'))
+  const read = readCurrentOrNextOverrideOfEvent(holiday, LA, at('2026-12-01T00:00:00Z'))
   if (!read) throw new Error('There is no holiday.')
   const values = { ...toOverrideFormValues(read, LA), isAllDay: false, startTime: '13:00', endTime: '18:00' }
   expect(buildOverrideEventPayload(values, LA, holiday)).toMatchObject({
@@ -152,7 +153,7 @@ it('moves all listed dates of a holiday to its new hours', () => {
 
 it('sends the new name of a closure without the times that a colleague may have changed', () => {
   const closure = event({})
-  const read = readCurrentOrNextOverride(closure, LA, at('2026-12-01T00:00:00Z'))
+  const read = readCurrentOrNextOverrideOfEvent(closure, LA, at('2026-12-01T00:00:00Z'))
   if (!read) throw new Error('There is no closure.')
   const payload = buildOverrideEventPayload({ ...toOverrideFormValues(read, LA), name: 'Inventory' }, LA)
   const fbtype = 'BUSY-UNAVAILABLE'

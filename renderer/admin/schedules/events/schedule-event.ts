@@ -3,7 +3,7 @@ import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { HolidayTemplate, ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
-import { createWeeklyRecurrenceRule, readFrequencyTextKey, readRecurrenceWeekdays } from './recurrence'
+import { createWeeklyRecurrenceRule, readFrequencyName, readRecurrenceWeekdays } from './recurrence'
 import { formatBasicIsoDateTime, toMinuteOfDay, toZonedDateTime } from './times'
 
 type Rule = Pick<HolidayTemplate, 'dtstart' | 'dtend' | 'duration' | 'rrule' | 'rdate' | 'exdate'> & {
@@ -117,8 +117,11 @@ function readDuration(rule: Rule, start: Temporal.ZonedDateTime, eventZone: stri
   return DAY
 }
 
-/** Returns `undefined` for opening hours, and for a closure that is over or can't be read. */
-export function readCurrentOrNextOverride(
+/**
+ * Returns the current or next occurrence of a closure. Returns `undefined` for opening hours, and for a closure that is
+ * over or can't be read.
+ */
+export function readCurrentOrNextOverrideOfEvent(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
@@ -181,7 +184,7 @@ function readNextSlot(
   timeZone: string,
   now: Temporal.Instant,
 ): OpeningHoursSlot | undefined {
-  const frequency = readFrequencyTextKey(record.rrule)
+  const frequency = readFrequencyName(record.rrule)
   if (!isOpeningHoursEvent(record) || (frequency && frequency !== 'weekly')) return undefined
   return runAndWarnOnReadError(() => {
     // Calculated in UTC, which has no clock changes, so that 2:30 am exists on every Sunday.
@@ -266,7 +269,7 @@ export function buildWeeklyHoursEvent(
  * Returns the weekly event for the weekdays that keep their hours when another one is changed or deleted. Returns
  * `undefined` if there are none.
  */
-export function createEventForRemainingWeekdays(
+export function createEventForUnchangedWeekdays(
   slots: readonly OpeningHoursTimes[],
   timeZone: string,
 ): ScheduleEventFields | undefined {

@@ -4,8 +4,8 @@ import { formatMinuteOfDay } from '../events/times'
 
 type Summary = { kind: 'hours'; text: string } | { kind: 'vary' } | { kind: 'none' }
 
-/** Returns the hours as text if all open days have the same hours, without a break. */
-export function getCommonDailyHours(records: readonly ScheduleEventRecord[], timeZone: string): Summary {
+/** Returns the hours as text if all open days have the same hours, without a break. Otherwise only says why not. */
+export function getOpeningHoursSummary(records: readonly ScheduleEventRecord[], timeZone: string): Summary {
   const slots = records.flatMap(record => readOpeningHoursSlots(record, timeZone))
   const [first] = slots
   if (!first) return { kind: 'none' }

@@ -9,7 +9,7 @@ import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { readScheduleState, scheduleEventsQuery } from '../schedules-queries'
 import { ScheduleStateBadge } from '../state-badge'
-import { getCommonDailyHours } from './hours-summary'
+import { getOpeningHoursSummary } from './hours-summary'
 import styles from './schedule-card.module.css'
 
 interface ScheduleCardProps {
@@ -33,7 +33,7 @@ export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
     return () => observer.disconnect()
   }, [wasSeen])
   const { data: events } = useQuery({ ...scheduleEventsQuery(pbxId, schedule.id), enabled: wasSeen })
-  const summary = events && getCommonDailyHours(events, schedule.time_zone)
+  const summary = events && getOpeningHoursSummary(events, schedule.time_zone)
   return (
     <>
       <Link to={`${AppRoute.SCHEDULES}/${schedule.id}`}>{schedule.name}</Link>

@@ -6,7 +6,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { readFrequencyTextKey } from '../events/recurrence'
+import { readFrequencyName } from '../events/recurrence'
 import type { OverrideOccurrence } from '../events/schedule-event'
 import { formatEventOccurrence } from './format-event-occurrence'
 import { AddHolidaysDialog } from './holidays-dialog'
@@ -74,7 +74,7 @@ export function ScheduleOverridesList({
         <ul>
           {events.map(event => {
             const { id, summary, rrule } = event.record
-            const frequency = readFrequencyTextKey(rrule)
+            const frequency = readFrequencyName(rrule)
             const zone = event.start.timeZoneId
             return (
               <li key={id} className={styles.item}>

@@ -4,9 +4,9 @@ import { getDefaultStore } from 'jotai'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { SessionStorageKey } from '@/core/storage/storage-keys'
 import {
-  parseStoredListOf,
+  createStoredListParser,
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
   parseStoredString,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
@@ -30,7 +30,7 @@ interface StoredEntry {
   updatedAt: string
 }
 
-const parseEntry = parseStoredObjectWith<StoredEntry>({
+const parseEntry = createStoredObjectParser<StoredEntry>({
   switchboardId: parseStoredNumber,
   userId: parseStoredString,
   document: stored => stored,
@@ -100,7 +100,7 @@ function toStoredFlow(entry: StoredEntry | undefined): StoredFlow | undefined {
 }
 
 function loadDrafts(): StoredEntry[] {
-  return loadFromSession(SessionStorageKey.SwitchboardDrafts, parseStoredListOf(parseEntry)) ?? []
+  return loadFromSession(SessionStorageKey.SwitchboardDrafts, createStoredListParser(parseEntry)) ?? []
 }
 
 function findDraft(switchboardId: number): StoredEntry | undefined {

@@ -9,7 +9,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { useReportUnsavedWorkToAllTabs } from '@/core/page/unsaved-work'
 import { invalidateRecords } from '@/core/records/changes'
 import { allMessageGroupsQuery } from '@/core/records/message-groups'
-import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
+import { schedulesWithIdAndUuidQuery } from '@/core/records/schedules'
 import type { Switchboard } from '@/core/service/switchboard'
 import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -32,7 +32,7 @@ export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboa
   const { isOldFormat, isSaving } = useSyncExternalStore(editor.watch, () => editor.state)
 
   const { data: groups } = useQuery(allMessageGroupsQuery(pbxId))
-  const { data: schedules } = useQuery(schedulesWithNumericIdsQuery(pbxId))
+  const { data: schedules } = useQuery(schedulesWithIdAndUuidQuery(pbxId))
   const scheduleNames = useMemo(
     () => new Map((schedules ?? []).map(schedule => [String(schedule.id), schedule.name])),
     [schedules],

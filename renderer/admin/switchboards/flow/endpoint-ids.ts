@@ -16,11 +16,11 @@ export function buildEndpointUuid(kind: string, editorId: string, number: number
   return kind === 'start_node' ? START_UUID : `${kind}-${toStoredNodeId(editorId)}_${number}`
 }
 
-export function createNodeOptionId(editorId: string): string {
+export function generateNodeOptionId(editorId: string): string {
   return `${toStoredNodeId(editorId)}_option-${generateEndpointNumber()}`
 }
 
-export function toOptionEndpointUuid(optionId: string): string {
+export function toNodeOptionEndpointUuid(optionId: string): string {
   return `${optionId}${OPTION_UUID_SUFFIX}`
 }
 

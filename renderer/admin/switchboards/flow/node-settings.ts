@@ -1,6 +1,6 @@
 // Reads and writes the settings of each type of node. A setting that the user didn't change is written as it was stored.
 import { deepEqual } from '@/core/formats/deep-equal'
-import { createNodeOptionId } from './endpoint-ids'
+import { generateNodeOptionId } from './endpoint-ids'
 import {
   type FlowNode,
   type FlowNodeOfType,
@@ -238,7 +238,7 @@ const NODE_CONVERTERS: { [Type in KnownNodeType]: NodeConverter<Type> } = {
   call_distribution: createNodeConverter('call_distribution', {
     getInitialSettings: nodeId => ({
       timeout: NODE_TIMEOUT_LIMITS.call_distribution.default,
-      options: [1, 2].map(() => ({ id: createNodeOptionId(nodeId), weight: 50 })),
+      options: [1, 2].map(() => ({ id: generateNodeOptionId(nodeId), weight: 50 })),
     }),
     defaults: { timeout: String(NODE_TIMEOUT_LIMITS.call_distribution.default) },
     read: (html, nodeId) => ({
@@ -391,7 +391,7 @@ export function createFlowNode(type: KnownNodeType, placement: NodePlacement): K
   return NODE_CONVERTERS[type].create(placement)
 }
 
-export function createNodeFromRouting(
+export function createNodeFromStoredSettings(
   type: KnownNodeType,
   placement: NodePlacement,
   { html, storedParts = {} }: { html: StoredSettings; storedParts?: StoredNodeParts },
@@ -400,7 +400,7 @@ export function createNodeFromRouting(
 }
 
 /** Creates a node from the settings of an editor graph, after their names were converted to those in `html`. */
-export function createNodeFromStoredGraph(
+export function createNodeFromGraphSettings(
   type: KnownNodeType,
   placement: NodePlacement,
   html: StoredSettings,
@@ -476,7 +476,7 @@ function readOptions<Value extends object>(
   return records
     .filter(({ id, [name]: value }) => readStoredText(id) !== null || readStoredText(value) !== null)
     .map(stored => ({
-      id: removeNodeTypeFromOptionId(readStoredText(stored.id)) ?? createNodeOptionId(nodeId),
+      id: removeNodeTypeFromOptionId(readStoredText(stored.id)) ?? generateNodeOptionId(nodeId),
       ...read(stored[name]),
       stored,
     }))

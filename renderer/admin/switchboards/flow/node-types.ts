@@ -91,7 +91,7 @@ const TYPES_BY_KIND = new Map<string, KnownNodeType>([
 ])
 
 /** Returns the editor's name for a stored kind, or `undefined` if a newer version may have added the kind. */
-export function findNodeTypeByKind(kind: string): KnownNodeType | undefined {
+export function findNodeTypeNameByKind(kind: string): KnownNodeType | undefined {
   return TYPES_BY_KIND.get(kind)
 }
 
@@ -129,7 +129,7 @@ const FIXED_HANDLES_BY_KIND: { [Kind in StoredKind]?: readonly FixedHandle[] } =
 }
 
 /** The only output of a node that finds extensions by name. It is stored only if it is connected. */
-export const DIAL_BY_NAME_NODE_OUTPUT: FixedHandle = {
+export const DIAL_BY_NAME_FIXED_HANDLE: FixedHandle = {
   handle: 'invalid',
   anchor: 'Right',
   label: 'Invalid',

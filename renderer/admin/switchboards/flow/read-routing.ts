@@ -12,12 +12,12 @@ import {
   type StoredSettings,
 } from './flow'
 import {
-  createNodeFromRouting,
+  createNodeFromStoredSettings,
   getNodeOptionOutputs,
   isPlainObject,
   removeNodeTypeFromOptionId,
 } from './node-settings'
-import { DIAL_BY_NAME_NODE_OUTPUT, findNodeTypeByKind, getFixedNodeHandles } from './node-types'
+import { DIAL_BY_NAME_FIXED_HANDLE, findNodeTypeNameByKind, getFixedNodeHandles } from './node-types'
 import { isNonEmptyValue, readStoredText } from './stored-values'
 import { DEFAULT_OUTPUT_DEFINITION, getDialByNameNodeOutputLabel } from './write-routing'
 
@@ -121,7 +121,7 @@ function listEndpoints(side: unknown): StoredSettings[] {
 }
 
 function createNode(stored: StoredSettings, storedId: string, kind: string): FlowNode {
-  const type = findNodeTypeByKind(kind)
+  const type = findNodeTypeNameByKind(kind)
   const position = { x: readPixels(stored.left), y: readPixels(stored.top) }
   const html = isPlainObject(stored.html) ? stored.html : {}
   const width = readStoredText(stored.width)
@@ -136,7 +136,7 @@ function createNode(stored: StoredSettings, storedId: string, kind: string): Flo
     }
   }
   const id = type === 'start' ? type : `${type}-${storedId}`
-  return createNodeFromRouting(type, { id, position }, { html, storedParts: size })
+  return createNodeFromStoredSettings(type, { id, position }, { html, storedParts: size })
 }
 
 function readPixels(value: unknown): number {
@@ -177,7 +177,7 @@ function getOutputName({ option_id, uuid, my_label }: StoredSettings): string {
 function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {
   if (getNodeOptionOutputs(node).some(({ id }) => id === name)) return name
   if (node.type === 'dial_by_name' && name === getDialByNameNodeOutputLabel({ outputs }))
-    return DIAL_BY_NAME_NODE_OUTPUT.handle
+    return DIAL_BY_NAME_FIXED_HANDLE.handle
   const fixed = getFixedNodeHandles(getStoredNodeKind(node)).find(({ label }) => label === name)
   return fixed?.handle ?? (name === DEFAULT_OUTPUT_DEFINITION.label ? null : name)
 }

@@ -1,7 +1,7 @@
 // Reads documents in which some versions stored the editor's own data: camel-case settings, with the targets of the
 // outputs among them. Nodes and connections that can't be read are an error: saving the document would delete them.
 import { deepEqual } from '@/core/formats/deep-equal'
-import { createNodeOptionId } from './endpoint-ids'
+import { generateNodeOptionId } from './endpoint-ids'
 import {
   createFlowEdge,
   type FlowData,
@@ -10,10 +10,10 @@ import {
   getStoredNodeKind,
   type StoredSettings,
 } from './flow'
-import { createNodeFromStoredGraph, isPlainObject, removeNodeTypeFromOptionId } from './node-settings'
+import { createNodeFromGraphSettings, isPlainObject, removeNodeTypeFromOptionId } from './node-settings'
 import {
-  DIAL_BY_NAME_NODE_OUTPUT,
-  findNodeTypeByKind,
+  DIAL_BY_NAME_FIXED_HANDLE,
+  findNodeTypeNameByKind,
   getFixedNodeHandles,
   type KnownNodeType,
   NODE_TYPE_TO_KIND_MAP,
@@ -84,7 +84,7 @@ function readStoredNode(stored: unknown): StoredNode | undefined {
   const { x, y } = isPlainObject(position) ? position : {}
   const placement = { id: nodeId, position: { x: Number(x) || 0, y: Number(y) || 0 } }
   const knownType =
-    findNodeTypeByKind(name) ?? findNodeTypeByKind(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
+    findNodeTypeNameByKind(name) ?? findNodeTypeNameByKind(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
   if (!knownType) {
     return {
       data,
@@ -96,7 +96,7 @@ function readStoredNode(stored: unknown): StoredNode | undefined {
   return {
     data,
     options,
-    node: createNodeFromStoredGraph(knownType, placement, toStoredSettings(knownType, data, options)),
+    node: createNodeFromGraphSettings(knownType, placement, toStoredSettings(knownType, data, options)),
   }
 }
 
@@ -190,7 +190,7 @@ function listStoredOptions(type: KnownNodeType, nodeId: string, { options, child
       const value = readStoredText(OPTION_VALUES[type]?.read(option))
       if (type === 'interactive_webhook' && value === null) return { value }
       const own = isOptionId(option.id) ? removeNodeTypeFromOptionId(readStoredText(option.id)) : null
-      return { id: own ?? createNodeOptionId(nodeId), value }
+      return { id: own ?? generateNodeOptionId(nodeId), value }
     })
 }
 
@@ -233,7 +233,7 @@ function readEdges(
     if (number !== undefined) return findNumberedOption(number)
     if (isOptionId(handle))
       return options.find(({ id }) => id && id === removeNodeTypeFromOptionId(handle))?.id
-    return handle ?? (node.type === 'dial_by_name' ? DIAL_BY_NAME_NODE_OUTPUT.handle : null)
+    return handle ?? (node.type === 'dial_by_name' ? DIAL_BY_NAME_FIXED_HANDLE.handle : null)
   }
   const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getStoredNodeKind(node))
   return connections.flatMap(({ target, handle, label, isFromData }) => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { validateRoutingSpec } from './check-routing'
 import type { StoredSettings } from './flow'
-import { createNodeFromRouting, isPlainObject, toStoredNodeSettings } from './node-settings'
+import { createNodeFromStoredSettings, isPlainObject, toStoredNodeSettings } from './node-settings'
 import type { KnownNodeType } from './node-types'
 import { parseSwitchboardData } from './read-switchboard'
 import { convertFlowToRouting, getRoutingNodesOfKind, type SwitchboardRouting } from './write-routing'
@@ -342,7 +342,7 @@ it.each<[string, KnownNodeType, StoredSettings, object, StoredSettings]>([
     { timeout: '50', children: [{}, { id: 'b', weight_id: 0, note: 'x' }, { id: 'a', weight_id: '1' }] },
   ],
 ])('writes what the user changed, and nothing else: %s', (_what, type, html, change, expected) => {
-  const node = createNodeFromRouting(type, { id: `${type}-5`, position: { x: 0, y: 0 } }, { html })
+  const node = createNodeFromStoredSettings(type, { id: `${type}-5`, position: { x: 0, y: 0 } }, { html })
   Object.assign(node.data, change)
   expect(toStoredNodeSettings(node, [])).toEqual(expected)
 })

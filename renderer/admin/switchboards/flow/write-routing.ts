@@ -1,5 +1,5 @@
 // Converts the editor's drawing to the document that the telephone service runs.
-import { buildEndpointUuid, generateEndpointNumber, toOptionEndpointUuid } from './endpoint-ids'
+import { buildEndpointUuid, generateEndpointNumber, toNodeOptionEndpointUuid } from './endpoint-ids'
 import {
   type FlowData,
   type FlowEdge,
@@ -12,7 +12,7 @@ import {
 } from './flow'
 import { getNodeOptionOutputs, type TextSenderGroup, toStoredNodeSettings } from './node-settings'
 import {
-  DIAL_BY_NAME_NODE_OUTPUT,
+  DIAL_BY_NAME_FIXED_HANDLE,
   getFixedNodeHandles,
   type NodeHandlePosition,
   OPTION_KINDS,
@@ -188,7 +188,7 @@ function createSourceEndpoints(
       (target_uuid): RoutingEndpoint => ({
         anchor,
         is_source: true,
-        uuid: isOption && handle ? toOptionEndpointUuid(handle) : createUuid(node),
+        uuid: isOption && handle ? toNodeOptionEndpointUuid(handle) : createUuid(node),
         target_uuid,
         my_label: label,
         ...(isOption && handle && { option_id: handle }),
@@ -213,7 +213,7 @@ export function getDialByNameNodeOutputLabel({
 }: StoredNodeParts = {}): string {
   const [label, ...others] = new Set(outputs)
   const isOnlyOutput = label !== undefined && others.length === 0 && !openOutputs.includes(label)
-  return isOnlyOutput ? label : DIAL_BY_NAME_NODE_OUTPUT.label
+  return isOnlyOutput ? label : DIAL_BY_NAME_FIXED_HANDLE.label
 }
 
 function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
@@ -227,7 +227,7 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
     })),
     ...getFixedNodeHandles(kind).map(fixed => ({ ...fixed, isAlwaysStored: true })),
     ...(node.type === 'dial_by_name'
-      ? [{ ...DIAL_BY_NAME_NODE_OUTPUT, label: getDialByNameNodeOutputLabel(node.data.storedParts) }]
+      ? [{ ...DIAL_BY_NAME_FIXED_HANDLE, label: getDialByNameNodeOutputLabel(node.data.storedParts) }]
       : []),
     DEFAULT_OUTPUT_DEFINITION,
   ]

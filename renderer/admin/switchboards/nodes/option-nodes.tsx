@@ -1,7 +1,7 @@
 // Nodes with an output for each option: a pressed key, a share of the calls, or a webhook's response.
 import { useTranslation } from 'react-i18next'
 import { Checkbox } from '@/ui/fields/checkbox'
-import { createNodeOptionId } from '../flow/endpoint-ids'
+import { generateNodeOptionId } from '../flow/endpoint-ids'
 import {
   clampOptionValueIfNumeric,
   DISTRIBUTION_WEIGHT_LIMITS,
@@ -64,7 +64,7 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
         )}
         onAdd={() =>
           change({
-            options: [...options, { id: createNodeOptionId(node.id), digit: findFreeKey(options) }],
+            options: [...options, { id: generateNodeOptionId(node.id), digit: findFreeKey(options) }],
           })
         }
         onChange={next => change({ options: next })}
@@ -115,7 +115,7 @@ export function CallDistributionNode({ node }: NodeComponentProps<'call_distribu
         )}
         onAdd={() =>
           change({
-            options: [...options, { id: createNodeOptionId(node.id), weight: Math.max(1, newWeight) }],
+            options: [...options, { id: generateNodeOptionId(node.id), weight: Math.max(1, newWeight) }],
           })
         }
         onChange={next => change({ options: next })}
@@ -168,7 +168,7 @@ export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive
           />
         )}
         onAdd={() =>
-          change({ options: [...options, { id: createNodeOptionId(node.id), value: String(highest + 1) }] })
+          change({ options: [...options, { id: generateNodeOptionId(node.id), value: String(highest + 1) }] })
         }
         onChange={next => change({ options: next })}
       />

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
+import { schedulesWithIdAndUuidQuery } from '@/core/records/schedules'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
 import { NodeSelectField } from './pickers'
@@ -8,7 +8,7 @@ import { NodeSelectField } from './pickers'
 export function ScheduleNode({ node }: NodeComponentProps<'schedule'>) {
   const { t } = useTranslation()
   const change = useUpdateNodeSettings(node)
-  const schedules = useQuery(schedulesWithNumericIdsQuery(useFlowEditorContext().pbxId))
+  const schedules = useQuery(schedulesWithIdAndUuidQuery(useFlowEditorContext().pbxId))
   return (
     <NodeFrame
       node={node}

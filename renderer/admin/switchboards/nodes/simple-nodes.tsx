@@ -165,7 +165,7 @@ export function QueueNode({ node }: NodeComponentProps<'queue'>) {
   )
 }
 
-export function JumpToSwitchboardNode({ node }: NodeComponentProps<'jump_to_switchboard'>) {
+export function JumpToOtherSwitchboardNode({ node }: NodeComponentProps<'jump_to_switchboard'>) {
   const { t } = useTranslation()
   const change = useUpdateNodeSettings(node)
   return (

@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import type { PbxUserChanges } from '@/core/service/users'
+import type { PbxMembershipChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/fields/record-form'
 import {
@@ -16,7 +16,7 @@ import { PbxMembershipFields } from './membership-fields'
 import {
   NEW_PBX_MEMBERSHIP_FORM_VALUES,
   type PbxMembershipFormValues,
-  toNewPbxMembership,
+  toNewPbxMembershipBody,
   validatePbxMembership,
 } from './membership-values'
 import { PbxField, type PbxFieldValue } from './pbx-field'
@@ -44,7 +44,7 @@ interface AddUserToPbxDialogProps {
 export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddUserToPbxDialogProps) {
   const { t } = useTranslation()
   const addition = useMutation({
-    mutationFn: ({ pbxId, ...settings }: PbxUserChanges & { pbxId: number }) =>
+    mutationFn: ({ pbxId, ...settings }: PbxMembershipChanges & { pbxId: number }) =>
       addToPbx(pbxId, { user: userId, ...settings }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxAdded.title') }),
     onError: failure =>
@@ -60,7 +60,7 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddUserToP
       pbx &&
       addition.mutateAsync({
         pbxId: pbx.id,
-        ...toNewPbxMembership(settings),
+        ...toNewPbxMembershipBody(settings),
         ...(user_groups.size > 0 && { user_groups: applySelectionChanges([], user_groups) }),
       }),
     onSaved: onClose,

@@ -17,8 +17,8 @@ import { PbxMembershipFields } from './membership-fields'
 import {
   NEW_PBX_MEMBERSHIP_FORM_VALUES,
   type PbxMembershipFormValues,
-  toPbxMembershipChanges,
   toPbxMembershipFormValues,
+  toPbxMembershipUpdateBody,
   validatePbxMembership,
 } from './membership-values'
 import { UserGroupsField } from './user-groups-field'
@@ -45,7 +45,7 @@ export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditPb
   const update = useMutation({
     mutationFn: async ({ user_groups: groupChanges, ...changes }: Partial<EditedMembership>) =>
       updatePbxUser(pbxId, userId, {
-        ...toPbxMembershipChanges(changes),
+        ...toPbxMembershipUpdateBody(changes),
         ...(groupChanges && {
           user_groups: applySelectionChanges(await fetchGroupIdsOfUser(userId, pbxId), groupChanges),
         }),

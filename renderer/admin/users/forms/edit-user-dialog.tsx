@@ -7,7 +7,7 @@ import type { UserAccountChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { getUserErrorToastOptions } from '../user-error-toast-options'
-import { assignableRolesQuery, updateUser, userAccountQuery, userRolesQuery } from '../users-queries'
+import { assignableRolesQuery, rolesOfUserQuery, updateUser, userAccountQuery } from '../users-queries'
 import { UserAccountFields } from './account-fields'
 import {
   NEW_USER_ACCOUNT_FORM_VALUES,
@@ -28,7 +28,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   const { t } = useTranslation()
   const account = useQuery({ ...userAccountQuery(userId), enabled: open })
   const roles = useQuery({ ...assignableRolesQuery(), enabled: open })
-  const assignedRolesQuery = useQuery({ ...userRolesQuery(userId), enabled: open })
+  const assignedRolesQuery = useQuery({ ...rolesOfUserQuery(userId), enabled: open })
   const assignedRoles = assignedRolesQuery.data ?? []
   const haveRolesLoaded = roles.data !== undefined && assignedRolesQuery.data !== undefined
   const options = getUserRoleOptions(roles.data ?? [], assignedRoles)

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import type { PbxMembership, PbxUserChanges } from '@/core/service/users'
+import type { PbxMembership, PbxMembershipChanges } from '@/core/service/users'
 
 /** The settings of a user on one PBX, named like the fields of the service. */
 export interface PbxMembershipFormValues {
@@ -35,7 +35,7 @@ export function toPbxMembershipFormValues(membership: PbxMembership): PbxMembers
 }
 
 /** Returns only the fields that were filled in. */
-export function toNewPbxMembership(values: PbxMembershipFormValues): PbxUserChanges {
+export function toNewPbxMembershipBody(values: PbxMembershipFormValues): PbxMembershipChanges {
   const { fax_title, sending_fax_number, pin } = values
   const sending_fax_email = values.sending_fax_email.trim()
   return {
@@ -47,11 +47,11 @@ export function toNewPbxMembership(values: PbxMembershipFormValues): PbxUserChan
 }
 
 /** Converts the changed fields. Cleared ones are included, so that the service clears them too. */
-export function toPbxMembershipChanges({
+export function toPbxMembershipUpdateBody({
   pin,
   sending_fax_email,
   ...texts
-}: Partial<PbxMembershipFormValues>): PbxUserChanges {
+}: Partial<PbxMembershipFormValues>): PbxMembershipChanges {
   return {
     ...texts,
     ...(sending_fax_email !== undefined && { sending_fax_email: sending_fax_email.trim() }),

@@ -23,7 +23,7 @@ import { PbxMembershipFields } from './membership-fields'
 import {
   NEW_PBX_MEMBERSHIP_FORM_VALUES,
   type PbxMembershipFormValues,
-  toNewPbxMembership,
+  toNewPbxMembershipBody,
   validatePbxMembership,
 } from './membership-values'
 import { RoleField } from './role-field'
@@ -124,7 +124,7 @@ function toNewUser(values: NewUserValues, pbxId: number): NewUser {
     ...(is_staff && { is_staff }),
     role,
     ...(is_superuser && { is_superuser }),
-    ...toNewPbxMembership(values),
+    ...toNewPbxMembershipBody(values),
     ...(pbx_user_groups.size > 0 && { pbx_user_groups: applySelectionChanges([], pbx_user_groups) }),
   }
 }

@@ -8,7 +8,7 @@ import { type CaptureResult, type PostHog, posthog } from 'posthog-js/dist/modul
 import 'posthog-js/dist/posthog-recorder'
 import 'posthog-js/dist/web-vitals'
 import {
-  redactPrivateAttribute,
+  redactPrivateDomAttribute,
   redactUrlSecrets,
   redactUrlSecretsInObject,
 } from '../../logging/private-data'
@@ -58,7 +58,7 @@ export function startAnalyticsClient({
     session_recording: {
       maskAllInputs: true,
       maskTextSelector: '*',
-      maskAttributeFn: redactPrivateAttribute,
+      maskAttributeFn: redactPrivateDomAttribute,
       // The client also calls this for the URL of each recorded page.
       maskCapturedNetworkRequestFn: request => ({ ...request, name: redactUrlSecrets(request.name) }),
     },

@@ -13,7 +13,7 @@ import {
   startSpan,
 } from '@sentry/react'
 import { isProductionEnvironment } from '../../platform/environment'
-import { PRIVATE_DOM_ATTRIBUTES, redactUrlSecretsInObject } from '../private-data'
+import { PRIVATE_ATTRIBUTE_NAMES, redactUrlSecretsInObject } from '../private-data'
 import { scrubReplayBreadcrumb, scrubUiBreadcrumb } from './breadcrumb-scrub'
 import {
   getTracePropagationTargets,
@@ -60,7 +60,7 @@ export function startCrashReportClient({
         ? [
             replayIntegration({
               maskAllText: true,
-              maskAttributes: PRIVATE_DOM_ATTRIBUTES,
+              maskAttributes: PRIVATE_ATTRIBUTE_NAMES,
               // The security policy of our pages blocks the URL of the compression worker.
               useCompression: false,
               beforeAddRecordingEvent: scrubReplayBreadcrumb,

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { isNotFoundError } from '@/core/cache/failures'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { AiCallSummaryRoutes } from '@/core/service/call-reports'
-import { createRequestFunctions } from '@/core/service/route'
+import { createRequestBuilders } from '@/core/service/route'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { parseAiCallSummary } from './ai-call-summary'
 
@@ -14,7 +14,7 @@ export function aiCallSummaryQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['callReport', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const fetchReport = createRequestFunctions<AiCallSummaryRoutes>(getGatewayTransport()).find(
+      const fetchReport = createRequestBuilders<AiCallSummaryRoutes>(getGatewayTransport()).find(
         'GET /tevra/call-analytics/v1/report',
       )
       const response = await fetchReport({ call_id: callId, pbx_id: pbxId }, { signal })

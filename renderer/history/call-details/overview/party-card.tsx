@@ -7,7 +7,7 @@ import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badg
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import type { Callee } from '@/ui/dialog/callee'
+import type { CallTarget } from '@/ui/dialog/call-target'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { getCallPartyCard } from '../../calls/call-labels'
 import styles from './overview.module.css'
@@ -44,7 +44,7 @@ interface PartyActionsProps {
   number: string
   title: string
   isExtension: boolean
-  callee: Callee
+  callee: CallTarget
 }
 
 function PartyActions({ number, title, isExtension, callee }: PartyActionsProps) {

@@ -4,7 +4,7 @@ import { useUsersSelect } from '@/core/records/users'
 import { useUserSession } from '@/core/session/use-user-session'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { countSelectedFilterItems } from '@/ui/filter/filter-sections'
-import { getCallFilterSections, setCallFilterParams } from './call-filters'
+import { getCallFilterSections, getParamsWithCallFilters } from './call-filters'
 
 interface CallFiltersButtonProps {
   pbxId: number
@@ -26,7 +26,7 @@ export function CallFiltersButton({ pbxId, isCompact }: CallFiltersButtonProps) 
       title={t('callFilters.buttonTitle')}
       filterData={sections}
       activeFiltersCount={countSelectedFilterItems(sections)}
-      onFilterChangesApplied={applied => changeParams(current => setCallFilterParams(current, applied))}
+      onFilterChangesApplied={applied => changeParams(current => getParamsWithCallFilters(current, applied))}
       useQuickActionButton={isCompact}
     />
   )

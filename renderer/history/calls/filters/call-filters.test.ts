@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { type FilterSection, listSelectedFilterItems } from '@/ui/filter/filter-sections'
-import { getCallFilterSections, setCallFilterParams } from './call-filters'
+import { getCallFilterSections, getParamsWithCallFilters } from './call-filters'
 
 const loadedOptions = {
   users: [
@@ -40,19 +40,21 @@ it.each([
 ])('reads the filters of %s, and writes them back from the dialog', (query, selected) => {
   const sections = getSections(query)
   expect(listSelected(sections)).toEqual(selected)
-  const rewrittenParams = setCallFilterParams(new URLSearchParams(query), sections)
+  const rewrittenParams = getParamsWithCallFilters(new URLSearchParams(query), sections)
   expect(listSelected(getSections(rewrittenParams.toString()))).toEqual(selected)
 })
 
 it('keeps search, order and dates', () => {
   const query = 'srch=a&sb=started_at&date_range=today'
-  expect(setCallFilterParams(new URLSearchParams(`${query}&dir=inbound&u=3&vp=1`), []).toString()).toBe(query)
+  expect(getParamsWithCallFilters(new URLSearchParams(`${query}&dir=inbound&u=3&vp=1`), []).toString()).toBe(
+    query,
+  )
 })
 
 it('shows selected people even if they could not be loaded', () => {
   const sections = getSections('u=3&vp=1', pendingOptions)
   expect(listSelected(sections)).toEqual(['AI Agent / Unknown AI Agent', 'User / Unknown User'])
-  expect(setCallFilterParams(new URLSearchParams('u=3&vp=1'), sections).toString()).toBe('vp=1&u=3')
+  expect(getParamsWithCallFilters(new URLSearchParams('u=3&vp=1'), sections).toString()).toBe('vp=1&u=3')
 })
 
 it('selects the first duration of an older search with several', () => {
@@ -64,9 +66,9 @@ it('disables the outcome if only outbound calls are selected', () => {
   const sections = getSections('dir=outbound&miss=1')
   expect(listSelected(sections)).toEqual(['Direction / Outbound'])
   expect(sections[1]?.rows[0]?.items.map(item => item.isDisabled)).toEqual([true, true])
-  expect(setCallFilterParams(query, getSections('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
+  expect(getParamsWithCallFilters(query, getSections('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
   expect(
-    setCallFilterParams(query, [...getSections('dir=outbound'), ...getSections('miss=1')]).has('miss'),
+    getParamsWithCallFilters(query, [...getSections('dir=outbound'), ...getSections('miss=1')]).has('miss'),
   ).toBe(false)
 })
 

@@ -133,7 +133,7 @@ export function getCallFilterSections(params: URLSearchParams, options: CallFilt
 }
 
 /** Returns the URL parameters with the filters replaced by the selection in the dialog. */
-export function setCallFilterParams(
+export function getParamsWithCallFilters(
   params: URLSearchParams,
   sections: readonly FilterSection[],
 ): URLSearchParams {

@@ -54,7 +54,7 @@ function readBooleanParam(params: URLSearchParams, name: string): boolean | unde
 }
 
 /** Returns a copy without the position in a recording, for the URL of another call and for the next visit. */
-export function removePositionParam(params: URLSearchParams): URLSearchParams {
+export function getParamsWithoutPosition(params: URLSearchParams): URLSearchParams {
   const search = new URLSearchParams(params)
   search.delete(RECORDING_POSITION_PARAMETER)
   return search

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { formatDuration } from '@/core/formats/durations'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
-import { OpenVoicemailButton } from '@/people/voicemails/open-voicemail-button'
+import { OpenVoicemailOfCallButton } from '@/people/voicemails/open-voicemail-of-call-button'
 import { DateTimeCell, formatDateTimeParts } from '@/ui/list/date-time-cell'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { selectedCallDetailsTabAtom } from '../selected-tab'
@@ -31,7 +31,11 @@ export function CallCells({ call, isSelected, size, url }: CallCellsProps) {
   const buttons = (
     <>
       <CallTranscriptButton call={call} onOpen={openTranscript} />
-      <OpenVoicemailButton call={call} size="sm" tooltipText={t('calls.transcriptCell.openVoicemail')} />
+      <OpenVoicemailOfCallButton
+        call={call}
+        size="sm"
+        tooltipText={t('calls.transcriptCell.openVoicemail')}
+      />
     </>
   )
   return (

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
-import { OpenVoicemailButton } from '@/people/voicemails/open-voicemail-button'
+import { OpenVoicemailOfCallButton } from '@/people/voicemails/open-voicemail-of-call-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { getCallDirectionText, getCallOutcome } from '../call-labels'
 import { getCallDirectionIcon } from '../direction-icons'
@@ -35,7 +35,7 @@ export function CallOutcomeCell({ call, isCompact }: CallOutcomeCellProps) {
           <span className={isCompact ? 'visually-hidden' : undefined}>{text}</span>
         </span>
       </Tooltip>
-      <OpenVoicemailButton call={call} size="xs" tooltipText={t('nav.voicemail')} />
+      <OpenVoicemailOfCallButton call={call} size="xs" tooltipText={t('nav.voicemail')} />
     </td>
   )
 }

@@ -16,7 +16,7 @@ import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { faxQuery, invalidateFaxListsAndCounts, useSetFaxRead } from '../fax-queries'
-import { formatFaxStatusBeforeMachineName, getFaxTitle } from '../format-fax'
+import { formatFaxStatusBeforeMachineName, getFaxNumberOrPlaceholder } from '../format-fax'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
 
@@ -58,7 +58,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
       {loadedFax => (
         <>
           <DetailHeader actions={<FaxActions pbxId={pbxId} fax={loadedFax} />}>
-            <DetailTitle title={getFaxTitle(loadedFax)}>
+            <DetailTitle title={getFaxNumberOrPlaceholder(loadedFax)}>
               {formatFaxStatusBeforeMachineName(loadedFax)} <strong>{loadedFax.extension?.name}</strong>
             </DetailTitle>
           </DetailHeader>

@@ -5,9 +5,9 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
+  createStoredEnumParser,
+  createStoredObjectParser,
   parseStoredNumber,
-  parseStoredObjectWith,
-  parseStoredOneOf,
   type StoredValueParser,
 } from '@/core/storage/stored-value-parsers'
 
@@ -36,15 +36,15 @@ const parseExtensionFilter: StoredValueParser<FaxFilterValues['extensionFilter']
 const storedFiltersAtom = createStoredAtom<StoredFilters>(
   StorageKey.FaxLs,
   DEFAULT_FAX_FILTERS,
-  parseStoredObjectWith<StoredFilters>(
+  createStoredObjectParser<StoredFilters>(
     {
-      directionFilter: parseStoredOneOf(
+      directionFilter: createStoredEnumParser(
         DirectionFilter.ALL,
         DirectionFilter.INBOUND,
         DirectionFilter.OUTBOUND,
       ),
       extensionFilter: parseExtensionFilter,
-      statusFilter: parseStoredOneOf(ALL, 'unread'),
+      statusFilter: createStoredEnumParser(ALL, 'unread'),
     },
     { pbxId: parseStoredNumber },
   ),

@@ -8,7 +8,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { ListItem } from '@/ui/list/list-item'
 import { HighlightedText } from '@/ui/text/highlighted-text'
 import { classNames } from '@/ui/theme/class-names'
-import { getFaxStatusText, getFaxTitle } from '../format-fax'
+import { getFaxNumberOrPlaceholder, getFaxStatusText } from '../format-fax'
 import styles from './fax-row.module.css'
 
 /** Characters of formatted phone numbers that a search may leave out. */
@@ -37,7 +37,7 @@ export function FaxRow({ fax, isSelected, search }: FaxRowProps) {
           query={search}
           permutationFilters={NUMBER_SEPARATORS}
         >
-          {getFaxTitle(fax)}
+          {getFaxNumberOrPlaceholder(fax)}
         </HighlightedText>
       }
       subTitle={

@@ -1,9 +1,9 @@
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import {
+  createStoredListParser,
+  createStoredObjectParser,
   parseStoredBoolean,
-  parseStoredListOf,
-  parseStoredObjectWith,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 
@@ -16,8 +16,8 @@ interface EmailConfirmations {
 export const faxEmailConfirmationsAtom = createStoredAtom<EmailConfirmations>(
   StorageKey.FaxEmailConfirmations,
   { enabled: false, emails: [] },
-  parseStoredObjectWith<EmailConfirmations>({
+  createStoredObjectParser<EmailConfirmations>({
     enabled: parseStoredBoolean,
-    emails: parseStoredListOf(parseStoredString),
+    emails: createStoredListParser(parseStoredString),
   }),
 )

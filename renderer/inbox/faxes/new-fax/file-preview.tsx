@@ -5,7 +5,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import styles from './file-preview.module.css'
-import { isPdf } from './inspect-document'
+import { hasPdfTypeOrName } from './inspect-document'
 
 const IMAGE_EXTENSIONS = /\.(jpe?g|gif|png|webp|bmp)$/i
 const TEXT_EXTENSIONS = /\.(txt|csv)$/i
@@ -51,7 +51,7 @@ function FileContent({ file }: { file: File }) {
   }, [file, isText])
   if (!url) return null
   if (IMAGE_EXTENSIONS.test(file.name)) return <img src={url} alt={file.name} className={styles.image} />
-  if (isPdf(file)) {
+  if (hasPdfTypeOrName(file)) {
     return (
       <div className={styles.frame}>
         <PdfViewer file={url} filename={file.name} />

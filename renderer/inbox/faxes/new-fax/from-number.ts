@@ -2,12 +2,12 @@ import { useAtom } from 'jotai'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredNumber, parseStoredObjectWith } from '@/core/storage/stored-value-parsers'
+import { createStoredObjectParser, parseStoredNumber } from '@/core/storage/stored-value-parsers'
 
 const lastUsedAtom = createStoredAtom<Pick<PhoneNumber, 'id'> | null>(
   StorageKey.LastUsedFaxPhoneNumber,
   null,
-  parseStoredObjectWith<Pick<PhoneNumber, 'id'>>({ id: parseStoredNumber }),
+  createStoredObjectParser<Pick<PhoneNumber, 'id'>>({ id: parseStoredNumber }),
 )
 
 /** Returns the number that sent the last fax, if it is one of `numbers`, and a function that stores another one. */

@@ -16,13 +16,13 @@ const OVERLAP_BYTES = 64
 const PAGE_MARK = /\/Type\s*\/Page[^s]/g
 
 /** Some systems report no MIME type for `.pdf` files. */
-export function isPdf({ name, type }: File): boolean {
+export function hasPdfTypeOrName({ name, type }: File): boolean {
   return type.includes('pdf') || /\.pdf$/i.test(name)
 }
 
 /** Counts the pages of a PDF, and detects whether it can be opened. Any other document counts as one page. */
 export async function inspectFaxDocument(file: File): Promise<FaxDocumentProperties> {
-  if (!isPdf(file)) return { pageCount: 1 }
+  if (!hasPdfTypeOrName(file)) return { pageCount: 1 }
   // If the script of the PDF reader can't be loaded, the number of pages is estimated.
   const reader = await import('@/ui/pdf/count-pdf-pages').catch(() => undefined)
   if (!reader) return { pageCount: await countPageMarks(file) }

@@ -5,7 +5,7 @@ import { MissedCallsAnalyticsEvent } from '@/core/analytics/missed-calls-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { CallParty, MissedCallRecord } from '@/core/service/calls'
 import { ContactCell } from '@/people/contact-cell/contact-cell'
-import { OpenVoicemailButton } from '@/people/voicemails/open-voicemail-button'
+import { OpenVoicemailOfCallButton } from '@/people/voicemails/open-voicemail-of-call-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { DateTimeCell } from '@/ui/list/date-time-cell'
 import { useMissedCallFollowUp } from '../follow-up'
@@ -111,7 +111,7 @@ function TypeIcon({ call }: { call: MissedCallRecord }) {
   const { t } = useTranslation()
   if (call.voicemail_id) {
     return (
-      <OpenVoicemailButton
+      <OpenVoicemailOfCallButton
         call={call}
         size="sm"
         tooltipText={t('missedCalls.type.voicemailAlt')}

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import {
+  createSnippetSearchAtEnd,
+  getUpdatedSnippetSearch,
   type InlineSnippetSearchState,
   replaceSearchWithSnippet,
-  startSnippetSearchAtEnd,
-  updateSnippetSearch,
 } from './inline-snippet-search'
 
 /** Types one character after the other. "⌫" deletes the previous one. */
@@ -13,7 +13,7 @@ function type(keys: string, text = '', caret = text.length) {
     const start = key === '⌫' ? caret - 1 : caret
     const next = text.slice(0, start) + (key === '⌫' ? '' : key) + text.slice(caret)
     const nextCaret = key === '⌫' ? start : start + 1
-    inlineSearch = updateSnippetSearch(inlineSearch, text, next, nextCaret)
+    inlineSearch = getUpdatedSnippetSearch(inlineSearch, text, next, nextCaret)
     text = next
     caret = nextCaret
   }
@@ -59,7 +59,7 @@ it.each([
   ['Hi', 'Hi #'],
   ['Hi #', 'Hi #'],
 ])('starts a search at the end of %o when the button is pressed', (text, expected) => {
-  expect(startSnippetSearchAtEnd(text)).toEqual({
+  expect(createSnippetSearchAtEnd(text)).toEqual({
     text: expected,
     inlineSearch: { start: expected.length - 1, typed: '' },
   })

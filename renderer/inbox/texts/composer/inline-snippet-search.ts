@@ -7,10 +7,9 @@ export interface InlineSnippetSearchState {
 }
 
 /**
- * Updates the search after a change of the text. Starts one if a "#" was typed, and returns undefined if there is
- * none.
+ * Returns the search after a change of the text: a new one if a "#" was typed, and undefined if there is none.
  */
-export function updateSnippetSearch(
+export function getUpdatedSnippetSearch(
   inlineSearch: InlineSnippetSearchState | undefined,
   before: string,
   text: string,
@@ -35,8 +34,8 @@ export function replaceSearchWithSnippet(
   return before + gap + snippet + text.slice(start + 1 + typed.length)
 }
 
-/** Adds a "#" to the end of the text and starts a search there, for users who press the button instead of the key. */
-export function startSnippetSearchAtEnd(text: string): {
+/** Returns the text with a "#" at its end and a search there, for users who press the button instead of the key. */
+export function createSnippetSearchAtEnd(text: string): {
   text: string
   inlineSearch: InlineSnippetSearchState
 } {

@@ -8,10 +8,10 @@ import { useDebouncedCallback } from '@/core/page/debounce'
 import { snippetSearchQuery } from '@/core/records/snippets'
 import { useUserSession } from '@/core/session/use-user-session'
 import {
+  createSnippetSearchAtEnd,
+  getUpdatedSnippetSearch,
   type InlineSnippetSearchState,
   replaceSearchWithSnippet,
-  startSnippetSearchAtEnd,
-  updateSnippetSearch,
 } from './inline-snippet-search'
 
 const SEARCH_DELAY_MS = 500
@@ -61,12 +61,12 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
 
     /** Handles a change of the text by the user. */
     handleTextChange(next: string, caret: number) {
-      changeInlineSearch(updateSnippetSearch(inlineSearch, text, next, caret))
+      changeInlineSearch(getUpdatedSnippetSearch(inlineSearch, text, next, caret))
     },
     toggle() {
       field.current?.focus()
       if (isOpen) return setInlineSearch(undefined)
-      const started = startSnippetSearchAtEnd(text)
+      const started = createSnippetSearchAtEnd(text)
       onChange(started.text)
       changeInlineSearch(started.inlineSearch)
     },

@@ -11,7 +11,7 @@ import { groupMessagesByDay } from './group-messages-by-day'
 import styles from './message-list.module.css'
 import { DeliveredMessageRow, MessageRowLayout } from './message-row'
 import { UnsentMessageBubble } from './unsent-message'
-import { useScrollAnchor } from './use-scroll-anchor'
+import { useScrollAnchorForNewMessages } from './use-scroll-anchor-for-new-messages'
 
 /** Older messages are loaded at this distance from the top. */
 const LOAD_DISTANCE_PX = 100
@@ -63,7 +63,7 @@ export function MessageList({
   }
 
   const scroller = useRef<HTMLDivElement>(null)
-  useScrollAnchor(scroller)
+  useScrollAnchorForNewMessages(scroller)
   const loadOlderNearTop = () => {
     const box = scroller.current
     // After a failed request, only the button sends another one, not every scroll event.

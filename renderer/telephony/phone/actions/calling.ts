@@ -12,7 +12,7 @@ import { getSipClient } from '../../sip/sip-state'
 import { removeExampleCall } from '../window-state'
 import { holdOtherCalls } from './holding'
 import { emitCallToastEvent, showCallFailedError } from './messages'
-import { findExtensionName, findExtensionOrLotName } from './names'
+import { findLineName, findLineOrLotName } from './names'
 
 const logger = createUserLogger('Webphone')
 
@@ -37,7 +37,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
   // A double click must not start two calls.
   if (hasUnansweredCallTo(number)) return
   const contactName = typeof target === 'string' ? null : target.contact.name
-  const name = findExtensionOrLotName(number) || contactName || null
+  const name = findLineOrLotName(number) || contactName || null
   const callUuid = crypto.randomUUID()
   // The call must be in the list before its first event.
   upsertCall({
@@ -53,7 +53,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     isUnparked,
   })
   setCurrentCall(callUuid)
-  storeRecentlyDialedCall(getCurrentPbxId(), target, findExtensionName)
+  storeRecentlyDialedCall(getCurrentPbxId(), target, findLineName)
   try {
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
   } catch (error) {

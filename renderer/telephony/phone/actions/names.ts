@@ -5,19 +5,19 @@ import { getTrackedLinesAndLots } from '@/core/settings/tracked-lines-and-lots'
 
 const MAX_EXTENSION_LENGTH = 5
 
-export function findExtensionOrLotName(number: string): string | undefined {
+export function findLineOrLotName(number: string): string | undefined {
   return number.length <= MAX_EXTENSION_LENGTH
-    ? (findExtensionName(number) ?? findParkingLotLabel(number))
+    ? (findLineName(number) ?? findTrackedParkingLotLabel(number))
     : undefined
 }
 
 /** Returns the name of a line of the current PBX, if the lines are in the cache. */
-export function findExtensionName(number: string): string | undefined {
+export function findLineName(number: string): string | undefined {
   const extensions = getCachedPbxLines(getCurrentPbxId() ?? 0)
   return extensions.find(extension => String(extension.number) === number)?.name
 }
 
 /** Returns the label of a parking lot that the user tracks. */
-export function findParkingLotLabel(number: string): string | undefined {
+export function findTrackedParkingLotLabel(number: string): string | undefined {
   return getTrackedLinesAndLots(getCurrentPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label
 }

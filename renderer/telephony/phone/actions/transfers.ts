@@ -16,7 +16,7 @@ import {
   getCallLabel,
   tryAnnounceInPopup,
 } from './messages'
-import { findExtensionName, findParkingLotLabel } from './names'
+import { findLineName, findTrackedParkingLotLabel } from './names'
 
 const logger = createUserLogger('Webphone')
 /** Calls with a pending transfer. A second request would fail, because the call no longer exists by then. */
@@ -30,7 +30,7 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
   const call = findTransferable(callUuid)
   if (!call) return false
   const number = toDialableNumber(target)
-  const transferToName = findExtensionName(number) ?? formatPhoneNumber(number)
+  const transferToName = findLineName(number) ?? formatPhoneNumber(number)
   const notice = {
     operation: 'call_transferred',
     context: { callName: getCallLabel(call), transferToName },
@@ -47,7 +47,7 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
 export async function parkCall(callUuid: string, lotNumber: string): Promise<boolean> {
   const call = findTransferable(callUuid)
   if (!call) return false
-  const parkingLotName = findParkingLotLabel(lotNumber) ?? lotNumber
+  const parkingLotName = findTrackedParkingLotLabel(lotNumber) ?? lotNumber
   const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber))
   const context = { callName: getCallLabel(call), parkingLotName }
   emitCallToastEvent(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })

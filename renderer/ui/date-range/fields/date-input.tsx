@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
 import { DateTimeSegmentInput } from './segment-input'
-import { DATE_TIME_SEGMENT_RULES, type DateSegments, parseDateSegments, toDateSegments } from './segments'
+import { DATE_TIME_SEGMENT_RULES, type DateSegments, parseDateFromSegments, toDateSegments } from './segments'
 
 interface DateInputProps {
   /** Start of the accessible name of each segment, such as "After" in "After month". */
@@ -21,7 +21,7 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
   const hasInput = Boolean(month || day || year)
   const change = (part: Partial<DateSegments>) => {
     const typed = { ...value, ...part }
-    const date = parseDateSegments(typed)
+    const date = parseDateFromSegments(typed)
     onChange(date ? toDateSegments(date) : typed)
   }
   const renderSeparator = (isHighlighted: boolean) => (

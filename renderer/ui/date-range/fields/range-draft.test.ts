@@ -1,6 +1,6 @@
 import { CalendarDate, CalendarDateTime, Time } from '@internationalized/date'
 import { expect, it } from 'vitest'
-import { endOfBeforeBound, parseDateRangeDraft, toDateRangeDraft } from './range-draft'
+import { endOfBeforeBound, getCompleteDateRangeBounds, toDateRangeDraft } from './range-draft'
 
 const MAY_10 = new CalendarDate(2024, 5, 10)
 const at = (day: number, hours: number, minutes: number, rest = 0) =>
@@ -17,7 +17,7 @@ it.each([
 
 it('converts a range to a draft and back, and to whole days if only dates are used', () => {
   const range = { after: at(9, 9, 30), before: at(10, 23, 59, 999) }
-  expect(parseDateRangeDraft(toDateRangeDraft(range), false)).toEqual(range)
-  expect(parseDateRangeDraft(toDateRangeDraft(range), true)).toEqual({ ...range, after: at(9, 0, 0) })
-  expect(parseDateRangeDraft(toDateRangeDraft({}), true)).toEqual({})
+  expect(getCompleteDateRangeBounds(toDateRangeDraft(range), false)).toEqual(range)
+  expect(getCompleteDateRangeBounds(toDateRangeDraft(range), true)).toEqual({ ...range, after: at(9, 0, 0) })
+  expect(getCompleteDateRangeBounds(toDateRangeDraft({}), true)).toEqual({})
 })

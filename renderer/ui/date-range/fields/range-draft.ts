@@ -9,8 +9,8 @@ import { getEndOfCalendarDate } from '@/core/formats/dates'
 import type { DateTimeRange } from '../date-range-presets'
 import {
   type DateSegments,
-  parseDateSegments,
-  parseTimeSegments,
+  parseDateFromSegments,
+  parseTimeFromSegments,
   type TimeSegments,
   toDateSegments,
   toTimeSegments,
@@ -35,13 +35,13 @@ export function toDateRangeDraft({ after, before }: DateTimeRange): RangeDraft {
 }
 
 /** Returns the range with those bounds whose fields are complete. */
-export function parseDateRangeDraft({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
-  const first = parseDateSegments(after.date)
+export function getCompleteDateRangeBounds({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
+  const first = parseDateFromSegments(after.date)
   return {
-    after: first && toCalendarDateTime(first, dateOnly ? undefined : parseTimeSegments(after.time)),
+    after: first && toCalendarDateTime(first, dateOnly ? undefined : parseTimeFromSegments(after.time)),
     before: endOfBeforeBound(
-      parseDateSegments(before.date),
-      dateOnly ? undefined : parseTimeSegments(before.time),
+      parseDateFromSegments(before.date),
+      dateOnly ? undefined : parseTimeFromSegments(before.time),
     ),
   }
 }

@@ -4,8 +4,8 @@ import {
   completeSegmentOnBlur,
   DATE_TIME_SEGMENT_RULES,
   normalizeSegmentInput,
-  parseDateSegments,
-  parseTimeSegments,
+  parseDateFromSegments,
+  parseTimeFromSegments,
   toDateSegments,
   toTimeSegments,
 } from './segments'
@@ -39,7 +39,7 @@ it.each([
   ['11', '59', 'PM', 23],
 ] as const)('converts the time %s:%s %s to a `Time` and back', (hours, minutes, meridiem, hour) => {
   const segments = { hours, minutes, meridiem }
-  expect(parseTimeSegments(segments)).toMatchObject({ hour, minute: Number(minutes) })
+  expect(parseTimeFromSegments(segments)).toMatchObject({ hour, minute: Number(minutes) })
   expect(toTimeSegments(new CalendarDateTime(2024, 5, 8, hour, Number(minutes)))).toEqual(segments)
 })
 
@@ -48,5 +48,5 @@ it.each([
   ['2023', '02', '28'],
   ['2024', '11', '30'],
 ])('changes the 31st in %s-%s to the last day of that month', (year, month, day) => {
-  expect(toDateSegments(parseDateSegments({ year, month, day: '31' }))).toEqual({ year, month, day })
+  expect(toDateSegments(parseDateFromSegments({ year, month, day: '31' }))).toEqual({ year, month, day })
 })

@@ -79,13 +79,13 @@ export function isDateComplete({ month, day, year }: DateSegments): boolean {
 }
 
 /** Returns undefined if the date is incomplete. 30 February becomes the last day of that month. */
-export function parseDateSegments({ month, day, year }: DateSegments): CalendarDate | undefined {
+export function parseDateFromSegments({ month, day, year }: DateSegments): CalendarDate | undefined {
   if (month.length < 2 || day.length < 2 || year.length < 4) return undefined
   return new CalendarDate(Number(year), Number(month), Number(day))
 }
 
 /** Returns undefined if the time is incomplete. */
-export function parseTimeSegments({ hours, minutes, meridiem }: TimeSegments): Time | undefined {
+export function parseTimeFromSegments({ hours, minutes, meridiem }: TimeSegments): Time | undefined {
   if (hours.length < 2 || minutes.length < 2) return undefined
   return new Time((Number(hours) % 12) + (meridiem === 'PM' ? 12 : 0), Number(minutes))
 }

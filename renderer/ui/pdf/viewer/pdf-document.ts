@@ -29,7 +29,7 @@ export interface PdfDocument {
   renderPage: (number: number, appearance: PageAppearance, signal: AbortSignal) => Promise<HTMLCanvasElement>
 }
 
-export async function fetchPdf(address: string, signal: AbortSignal): Promise<Blob> {
+export async function fetchPdfFile(address: string, signal: AbortSignal): Promise<Blob> {
   const response = await fetch(address, { credentials: 'omit', signal })
   if (!response.ok) throw new Error(`The file was refused (${response.status})`)
   return new Blob([await response.arrayBuffer()], { type: 'application/pdf' })

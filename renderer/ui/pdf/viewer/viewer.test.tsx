@@ -5,17 +5,17 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import { appToaster } from '@/core/announcements/toasts'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { fetchPdf, openPdf } from './pdf-document'
+import { fetchPdfFile, openPdf } from './pdf-document'
 import PdfViewerContent from './viewer'
 
-vi.mock('./pdf-document', () => ({ fetchPdf: vi.fn(), openPdf: vi.fn() }))
+vi.mock('./pdf-document', () => ({ fetchPdfFile: vi.fn(), openPdf: vi.fn() }))
 
 const STORAGE = 'https://files.example'
 
 /** Mocks the files: each has this many pages, or can't be opened if the number is `undefined`. */
 function mockFile(pageCount: number | undefined) {
   const renderPage = vi.fn(async () => document.createElement('canvas'))
-  vi.mocked(fetchPdf).mockImplementation(async () => new Blob(['%PDF-1.7']))
+  vi.mocked(fetchPdfFile).mockImplementation(async () => new Blob(['%PDF-1.7']))
   vi.mocked(openPdf).mockImplementation(async file => {
     if (!pageCount) throw new Error('unreadable')
     return { file, pageCount, renderPage }
@@ -33,7 +33,7 @@ async function renderViewer(properties: Partial<Parameters<typeof PdfViewerConte
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 
-afterEach(() => void vi.mocked(fetchPdf).mockReset())
+afterEach(() => void vi.mocked(fetchPdfFile).mockReset())
 
 it('turns the pages, reports them to the caller, and announces them', async () => {
   const renderPage = mockFile(5)
@@ -71,7 +71,7 @@ it('keeps the file if only the signature in its address changes, and opens it by
 
   await rerenderViewer({ file: `${STORAGE}/2.tif?b` })
   expect(screen.getByText('Page 1 of 5')).toBeDefined()
-  expect(vi.mocked(fetchPdf).mock.calls.map(([address]) => address)).toEqual([
+  expect(vi.mocked(fetchPdfFile).mock.calls.map(([address]) => address)).toEqual([
     `${STORAGE}/1.tif?a`,
     `${STORAGE}/2.tif?b`,
   ])

@@ -10,7 +10,7 @@ import { LoadingState } from '../../placeholder/loading-state'
 import { classNames } from '../../theme/class-names'
 import { PdfLoadErrorMessage } from './load-error'
 import { shouldHandlePageKey } from './page-keys'
-import { fetchPdf, openPdf, type PdfDocument } from './pdf-document'
+import { fetchPdfFile, openPdf, type PdfDocument } from './pdf-document'
 import { PdfPage } from './pdf-page'
 import { PdfDownloadButton, PdfToolbar } from './pdf-toolbar'
 import { useFilePrinter } from './use-file-printer'
@@ -172,7 +172,7 @@ function usePdf(url: string, { onOpen, onError }: PdfOptions) {
   useEffect(() => {
     const controller = new AbortController()
     const openFile = async () => {
-      const fetched = await fetchPdf(url, controller.signal)
+      const fetched = await fetchPdfFile(url, controller.signal)
       if (!controller.signal.aborted) setFile(fetched)
       return openPdf(fetched, controller.signal)
     }

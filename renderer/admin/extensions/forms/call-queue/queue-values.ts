@@ -1,5 +1,5 @@
 import {
-  type CallQueueChanges,
+  type CallQueueRequestBody,
   type ExtensionType,
   QUEUE_RING_STRATEGIES,
   toNumericFlag,
@@ -12,7 +12,7 @@ import {
 } from '@/ui/fields/selection-changes'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionFields,
+  toBasicExtensionBody,
   toBasicExtensionFormValues,
 } from '../basic-values'
 
@@ -33,7 +33,7 @@ type NumberField = keyof typeof DEFAULT_NUMBERS
 type QueueValues = BasicExtensionFormValues &
   Record<NumberField, string> &
   Omit<
-    CallQueueChanges,
+    CallQueueRequestBody,
     keyof BasicExtensionFormValues | NumberField | 'periodic_announcements_enable' | 'call_queue_members'
   > & {
     periodic_announcements_enable: boolean
@@ -69,10 +69,10 @@ export function toCallQueueFormValues(
   }
 }
 
-export function toCallQueueBody(values: QueueValues, members: readonly number[]): CallQueueChanges {
+export function toCallQueueBody(values: QueueValues, members: readonly number[]): CallQueueRequestBody {
   return {
     ...values,
-    ...toBasicExtensionFields(values),
+    ...toBasicExtensionBody(values),
     max_no_answer: toNumber(values.max_no_answer),
     busy_delay_time: toNumber(values.busy_delay_time),
     reject_delay_time: toNumber(values.reject_delay_time),

@@ -7,10 +7,10 @@ import {
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import {
   toStoredVoicemailEmails,
-  toVoicemailFormValues,
+  toVoicemailFieldValues,
   toVoicemailGreetingId,
-  type VoicemailFormValues,
-} from '../mailbox/voicemail-form-values'
+  type VoicemailFieldValues,
+} from '../mailbox/voicemail-field-values'
 
 export type LineExtensionDetails = ExtensionDetailsOf<typeof ExtensionType.Line>
 
@@ -21,7 +21,7 @@ export const FIND_ME_DELAYS = [0, 5, 10, 15] as const
 /** Off, on, and as the settings of the PBX define. */
 export const CALL_RECORDING_MODES = [0, 1, 2] as const
 
-export interface LineFormValues extends VoicemailFormValues {
+export interface LineFormValues extends VoicemailFieldValues {
   name: string
   number: string
   location_id: number | null
@@ -57,7 +57,7 @@ export function toLineFormValues(
   defaults: LineDefaults,
 ): LineFormValues {
   return {
-    ...toVoicemailFormValues(line, defaults),
+    ...toVoicemailFieldValues(line, defaults),
     name: line?.name ?? '',
     number: line?.number ?? defaults.number,
     location_id: line?.location?.id ?? null,

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
+import { INVALID_LOCAL_AREA_CODES } from '@/core/formats/area-codes'
 import { DetailSection } from '@/ui/card/detail-section'
 import { type FormBinding, SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
@@ -35,7 +35,7 @@ export function LineOptionsSection({
   const { t } = useTranslation()
   const [hasLeftAreaCode, setHasLeftAreaCode] = useState(false)
   const areaCode = form.values.outbound_local_area_code.trim()
-  const isBlocked = hasLeftAreaCode && SPECIAL_SERVICE_AREA_CODES.includes(areaCode)
+  const isBlocked = hasLeftAreaCode && INVALID_LOCAL_AREA_CODES.includes(areaCode)
   const callerId = form.values.outbound_external_callerid
   const getWarning = () => {
     if (!callerIds) return haveCallerIdsFailed && t('common.genericError')

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
+import { INVALID_LOCAL_AREA_CODES } from '@/core/formats/area-codes'
 import { isEmailList } from '../email-list'
 import type { ExtensionFieldCheckResults } from '../use-extension-form'
 import type { CallerIdOption } from './caller-id'
@@ -53,7 +53,7 @@ export function validateOtherLineFields(
         text: t('form.required'),
         notice: t('extensions.edit.reviewRequiredFields'),
       },
-    SPECIAL_SERVICE_AREA_CODES.includes(areaCode) && {
+    INVALID_LOCAL_AREA_CODES.includes(areaCode) && {
       field: 'outbound_local_area_code',
       text: t('extensions.edit.line.localAreaCodeInvalid', { areaCode }),
       notice: t('extensions.edit.line.localAreaCodeNotAllowed', { areaCode }),

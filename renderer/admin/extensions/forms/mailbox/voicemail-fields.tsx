@@ -3,10 +3,10 @@ import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import { type FormBinding, SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { SoundClipField } from '../../sound-fields'
 import styles from '../extension-forms.module.css'
-import type { VoicemailFormValues } from './voicemail-form-values'
+import type { VoicemailFieldValues } from './voicemail-field-values'
 
 interface MailboxFieldsProps {
-  form: FormBinding<VoicemailFormValues>
+  form: FormBinding<VoicemailFieldValues>
 }
 
 /** The fields for the time zone and the password of a voicemail box. */

@@ -1,10 +1,10 @@
-import type { ExtensionType, VirtualFaxChanges } from '@/core/service/extension-records'
+import type { ExtensionType, VirtualFaxRequestBody } from '@/core/service/extension-records'
 import { toNumericFlag } from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selection-changes'
 import {
   type BasicExtensionFormValues,
-  toBasicExtensionFields,
+  toBasicExtensionBody,
   toBasicExtensionFormValues,
 } from '../basic-values'
 
@@ -45,11 +45,11 @@ export function toVirtualFaxFormValues(
   }
 }
 
-export function toVirtualFaxBody(values: VirtualFaxFormValues): VirtualFaxChanges {
+export function toVirtualFaxBody(values: VirtualFaxFormValues): VirtualFaxRequestBody {
   const { password_again, user_group_ids, secure_fax_password: password, ...fields } = values
   return {
     ...fields,
-    ...toBasicExtensionFields(values),
+    ...toBasicExtensionBody(values),
     receiving_email_destination: values.receiving_email_destination.trim() || null,
     allow_message_review: toNumericFlag(values.allow_message_review),
     ...(values.allow_message_review && password && { secure_fax_password: password }),

@@ -12,9 +12,9 @@ import type { CurrentHotel } from '../records/hotel'
 import { hotelPbxLinesQuery } from '../records/rooms'
 import { formatRoomStatusAndTime } from './format-room-status-and-time'
 import { useMarkLinesAsRooms, useToggleLineAsRoom } from './mark-lines-as-rooms'
-import styles from './room-line-selection.module.css'
+import styles from './mark-lines-as-rooms-section.module.css'
 
-interface RoomLineSelectionProps {
+interface MarkLinesAsRoomsSectionProps {
   pbx: CurrentHotel['pbx']
   mayEdit: boolean
 }
@@ -22,7 +22,7 @@ interface RoomLineSelectionProps {
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
 /** Selects which lines of the PBX are rooms, one at a time or all search results together. */
-export function RoomLineSelection({ pbx, mayEdit }: RoomLineSelectionProps) {
+export function MarkLinesAsRoomsSection({ pbx, mayEdit }: MarkLinesAsRoomsSectionProps) {
   const { t, i18n } = useTranslation()
   const lines = useQuery(hotelPbxLinesQuery({ pbx }))
   const list = useClientSideRecordList({ query: lines, records: lines.data, readText: getSearchText })

@@ -8,16 +8,16 @@ interface LinkedPage {
 
 let linkedPage: LinkedPage | undefined
 
-export function storePageAfterPbxSwitch(page: LinkedPage): void {
+export function storePageToOpenAfterPbxSwitch(page: LinkedPage): void {
   linkedPage = page
 }
 
-export function clearStoredPageAfterPbxSwitch(page: LinkedPage): void {
+export function clearPageToOpenAfterPbxSwitch(page: LinkedPage): void {
   if (linkedPage === page) linkedPage = undefined
 }
 
 /** Deletes the stored page, and returns it if it belongs to the PBX that the user has switched to. */
-export function consumePageAfterPbxSwitch(pbxId: number): Path | undefined {
+export function consumePageToOpenAfterPbxSwitch(pbxId: number): Path | undefined {
   const path = linkedPage?.pbxId === pbxId ? linkedPage.path : undefined
   linkedPage = undefined
   return path

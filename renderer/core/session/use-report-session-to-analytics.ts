@@ -14,7 +14,7 @@ const UNKNOWN_VERSION = 'Unknown App Version'
 const logger = new Logger('UserState')
 
 /** Sends the user, the PBX and the release of the app to product analytics. */
-export function useSessionAnalytics(): void {
+export function useReportSessionToAnalytics(): void {
   const pbx = useUserSession(session => session.pbx)
   const sessionUser = useUserSession(session => session.sessionUser)
   // An expired session is still stored, so its existence doesn't mean that the user is signed in.

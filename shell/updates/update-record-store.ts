@@ -38,7 +38,7 @@ interface RunDetails {
 
 const MAX_ATTEMPTS = 3
 
-export class UpdateRecords {
+export class UpdateRecordStore {
   readonly #run: RunDetails
   readonly #recordFile: string
   readonly #outcomeFile: string

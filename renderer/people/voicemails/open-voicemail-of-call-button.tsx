@@ -7,13 +7,13 @@ import { IconButtonVariant } from '@/ui/button/icon-button'
 import { HoverPreviewButton } from '@/ui/menu/hover-preview-button'
 import { VoicemailTranscription } from './voicemail-transcription'
 
-interface OpenVoicemailButtonProps
+interface OpenVoicemailOfCallButtonProps
   extends Pick<ComponentProps<typeof HoverPreviewButton>, 'size' | 'tooltipText' | 'iconProps'> {
   call: CallRecord
 }
 
 /** A link to the voicemail of a call. Hidden if there is none. */
-export function OpenVoicemailButton({ call, ...button }: OpenVoicemailButtonProps) {
+export function OpenVoicemailOfCallButton({ call, ...button }: OpenVoicemailOfCallButtonProps) {
   const navigate = useNavigate()
   const { voicemail_id: id } = call
   if (!id) return null

@@ -4,7 +4,7 @@ import type { ExtensionType } from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { isEmailList } from '../email-list'
 
-export interface VoicemailFormValues {
+export interface VoicemailFieldValues {
   voicemail_time_zone: string
   voicemail_password: string
   send_email_notifications: boolean
@@ -21,10 +21,10 @@ interface VoicemailDefaults {
   pin: string
 }
 
-export function toVoicemailFormValues(
+export function toVoicemailFieldValues(
   box: ExtensionDetailsOf<typeof ExtensionType.Line | typeof ExtensionType.SharedVoicemail> | undefined,
   { timeZone, pin }: VoicemailDefaults,
-): VoicemailFormValues {
+): VoicemailFieldValues {
   return {
     voicemail_time_zone: toPhoneTimeZoneName(box ? box.voicemail_time_zone : timeZone),
     voicemail_password: box ? (box.voicemail_password ?? '') : pin,
@@ -42,13 +42,13 @@ export function toVoicemailFormValues(
  * changed value may be malformed and is then left out. An unchanged value stays as stored.
  */
 export function toStoredVoicemailEmails(
-  { message_email_address: addresses }: VoicemailFormValues,
+  { message_email_address: addresses }: VoicemailFieldValues,
   stored: string | null | undefined,
 ): string | null {
   if (addresses === (stored ?? '')) return stored ?? null
   return isEmailList(addresses) ? addresses : null
 }
 
-export function toVoicemailGreetingId(values: VoicemailFormValues): number | null {
+export function toVoicemailGreetingId(values: VoicemailFieldValues): number | null {
   return values.use_system_greetings ? null : values.outgoing_message_unavailable_id
 }

@@ -7,7 +7,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { appI18n } from '@/core/texts/app-i18n'
 import { formatRoomStatusAndTime } from './format-room-status-and-time'
-import { RoomLineSelection } from './room-line-selection'
+import { MarkLinesAsRoomsSection } from './mark-lines-as-rooms-section'
 
 const transport = getLegacyApiClient().getHttpTransport()
 const LINES = ['101', '102', '103'].map((number, index) => ({
@@ -28,7 +28,7 @@ afterEach(() => queryClient.clear())
 it('reverts a checkbox after a failed request, and changes only the lines found that need it', async () => {
   render(
     <QueryClientProvider client={queryClient}>
-      <RoomLineSelection pbx={{ id: 9, uuid: 'hotel' }} mayEdit />
+      <MarkLinesAsRoomsSection pbx={{ id: 9, uuid: 'hotel' }} mayEdit />
     </QueryClientProvider>,
   )
   const checkbox = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'Room 102 active' })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { CallContact } from '../../../bridge/calls'
-import { formatMonthDayYear, readPersonRecord } from './person-record'
+import { formatMonthDayYear, readPatientDetails } from './patient-details'
 
 const contact = { version: 2, phone_number: '', contact_external_id: '' }
 const NOW = Date.parse('2026-03-10T12:00:00Z')
@@ -12,7 +12,7 @@ const day = (offset: number, hours = 1) => ({
 it('finds the next and the previous appointment', () => {
   const read = (...appointments: object[]) => {
     const record: CallContact = { ...contact, integration_data: { appointment: { ...appointments } } }
-    const { nextAppointment, previousAppointment } = readPersonRecord(record, NOW)
+    const { nextAppointment, previousAppointment } = readPatientDetails(record, NOW)
     return [nextAppointment, previousAppointment].map(found => found && found.start.getTime() - NOW)
   }
   const DAY = 86_400_000
@@ -30,14 +30,14 @@ it.each([
   [null, undefined],
 ])('parses a balance of %o', (balance, amount) => {
   const data = { balance: { 10: { balance: 7 }, 9: { balance } } }
-  expect(readPersonRecord({ ...contact, integration_data: data }).balance).toBe(amount)
+  expect(readPatientDetails({ ...contact, integration_data: data }).balance).toBe(amount)
 })
 
 it('formats days the same in every time zone', () => {
-  expect(readPersonRecord({ ...contact, date_of_birth: '1987-04-06T00:00:00Z' }).dateOfBirth).toBe(
+  expect(readPatientDetails({ ...contact, date_of_birth: '1987-04-06T00:00:00Z' }).dateOfBirth).toBe(
     '04/06/1987',
   )
-  expect(readPersonRecord({ ...contact, date_of_birth: 'unknown' }).dateOfBirth).toBeUndefined()
+  expect(readPatientDetails({ ...contact, date_of_birth: 'unknown' }).dateOfBirth).toBeUndefined()
   expect(formatMonthDayYear(new Date(2026, 0, 5, 23))).toBe('01/05/2026')
-  expect(readPersonRecord({ ...contact, version: 1, date_of_birth: '1987-04-06' })).toEqual({})
+  expect(readPatientDetails({ ...contact, version: 1, date_of_birth: '1987-04-06' })).toEqual({})
 })

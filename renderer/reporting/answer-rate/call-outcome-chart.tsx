@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Bar, BarChart, Tooltip, XAxis, YAxis } from 'recharts'
 import { createDateFormatter } from '@/core/formats/date-formatter'
 import type { AnswerRateCounts } from '@/core/service/reporting'
-import { type AnswerRateChartPoint, getDailyChartPoints } from '../call-outcome-counts'
+import { type CallOutcomeChartPoint, getDailyChartPoints } from '../call-outcome-counts'
 import { AXIS_LABEL_PROPS } from '../chart/axis-label-props'
 import styles from '../chart/chart.module.css'
 import { ChartTooltip } from '../chart/chart-tooltip'
@@ -16,14 +16,14 @@ const MAX_LABELS = 10
 /** The last label is wider than the bars above it. Without this margin the library leaves out every second label. */
 const LAST_LABEL_MARGIN = 28
 
-interface AnswerRateChartProps {
+interface CallOutcomeChartProps {
   segments: readonly AnswerRateCounts[]
   period: ReportPeriod
   timeZone: string
 }
 
 /** Shows two bars for each hour or day: the answered and the missed calls. */
-export function AnswerRateChart({ segments, period, timeZone }: AnswerRateChartProps) {
+export function CallOutcomeChart({ segments, period, timeZone }: CallOutcomeChartProps) {
   const { t, i18n } = useTranslation()
   const { start, unit } = period
   const buckets = useMemo(
@@ -64,7 +64,7 @@ export function AnswerRateChart({ segments, period, timeZone }: AnswerRateChartP
         <Tooltip
           isAnimationActive={false}
           content={({ active, payload }) => {
-            const bucket: AnswerRateChartPoint | undefined = payload[0]?.payload
+            const bucket: CallOutcomeChartPoint | undefined = payload[0]?.payload
             if (!active || !bucket) return null
             return (
               <ChartTooltip>

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { DeploymentChanges } from './deployment'
 import { logToMainPage } from './log'
 
-export interface Manifest {
+export interface PackageManifest {
   version?: string
   /** The release channel for which the app was built. */
   buildEnv?: string
@@ -16,14 +16,14 @@ export interface Manifest {
   disableTelemetry?: boolean
   /** Settings that replace the defaults in `deployment.json`. */
   deployment?: DeploymentChanges
-  build?: { extraMetadata?: Pick<Manifest, 'buildEnv' | 'partnerId' | 'partnerBucket'> }
+  build?: { extraMetadata?: Pick<PackageManifest, 'buildEnv' | 'partnerId' | 'partnerBucket'> }
 }
 
 /**
  * Reads the manifest. In an installed app it is one folder above the scripts, in a run from source it may be next to
  * them.
  */
-export function readManifest(scripts: string, isPackaged: boolean): Manifest {
+export function readPackageManifest(scripts: string, isPackaged: boolean): PackageManifest {
   const folders = isPackaged ? [join(scripts, '..'), scripts] : [scripts]
   const file = folders.map(folder => join(folder, 'package.json')).find(path => existsSync(path))
   if (!file) return {}

@@ -14,8 +14,11 @@ interface SessionLoaderOptions {
   canAutoRefresh?: boolean
 }
 
-/** Returns the whole session and a function that loads it. To read single fields, use `useUserSession`. */
-export function useSessionAndLoader({ canAutoRefresh = false }: SessionLoaderOptions = {}) {
+/**
+ * Returns the whole session, whether it is loading, and a function that selects a PBX and loads its session. To read
+ * single fields, use `useUserSession`.
+ */
+export function useSessionState({ canAutoRefresh = false }: SessionLoaderOptions = {}) {
   const api = useApi()
   const session = useAtomValue(userSessionDataAtom)
   const isLoading = useAtomValue(isSessionLoadingAtom)

@@ -4,7 +4,7 @@ import { type RefObject, useEffect } from 'react'
  * Keeps the visible messages in place while others arrive below them. Other browsers than Safari do this themselves. The
  * scroll position is relative to the end, so messages that are added at the top don't move the visible ones.
  */
-export function useScrollAnchor(scroller: RefObject<HTMLElement | null>): void {
+export function useScrollAnchorForNewMessages(scroller: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const box = scroller.current
     const content = box?.firstElementChild

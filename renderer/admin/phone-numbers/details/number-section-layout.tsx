@@ -3,7 +3,7 @@ import { RESET } from 'jotai/utils'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { parseStoredBoolean, parseStoredRecordOf } from '@/core/storage/stored-value-parsers'
+import { createStoredRecordParser, parseStoredBoolean } from '@/core/storage/stored-value-parsers'
 import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { DetailRows } from '@/ui/card/detail-rows'
 
@@ -11,7 +11,7 @@ import { DetailRows } from '@/ui/card/detail-rows'
 const collapsedSectionsAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
   StorageKey.PhoneNumbersSections,
   {},
-  parseStoredRecordOf(parseStoredBoolean),
+  createStoredRecordParser(parseStoredBoolean),
 )
 
 interface NumberSectionProps {
@@ -21,7 +21,7 @@ interface NumberSectionProps {
 }
 
 /** A section that stays collapsed or open when the user opens another number. */
-export function PhoneNumberSection({ name, title, children }: NumberSectionProps) {
+export function PhoneNumberSectionLayout({ name, title, children }: NumberSectionProps) {
   const [collapsedSections, setCollapsedSections] = useAtom(collapsedSectionsAtom)
   const storeVisibility = (isOpen: boolean) =>
     setCollapsedSections(({ [name]: _, ...others }) => {

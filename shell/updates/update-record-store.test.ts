@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { UpdateRecords } from './update-records'
+import { UpdateRecordStore } from './update-record-store'
 
 const ENVIRONMENT = { elevationRequired: false, userIsAdmin: true }
 
@@ -16,8 +16,8 @@ beforeEach(() => {
 afterEach(() => rmSync(folder, { recursive: true }))
 
 /** Creates the records as the next start of the app would, in the given version. */
-function start(version: string): UpdateRecords {
-  const records = new UpdateRecords({
+function start(version: string): UpdateRecordStore {
+  const records = new UpdateRecordStore({
     dataFolder: folder,
     version,
     isWindows: true,

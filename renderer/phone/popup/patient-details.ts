@@ -8,7 +8,7 @@ interface Appointment {
   status: string
 }
 
-interface PersonRecord {
+interface PatientDetails {
   dateOfBirth: string | undefined
   defaultLocation: string | undefined
   nextAppointment: Appointment | undefined
@@ -18,7 +18,7 @@ interface PersonRecord {
 }
 
 /** Returns the caller's details. Only contacts of version 2 have them. */
-export function readPersonRecord(contact: CallContact, now = Date.now()): Partial<PersonRecord> {
+export function readPatientDetails(contact: CallContact, now = Date.now()): Partial<PatientDetails> {
   if (!isV2Contact(contact)) return {}
   const { appointment, insurance, balance } = toRecord(contact.integration_data)
   const appointments = Object.values(toRecord(appointment)).flatMap(readAppointment)
