@@ -270,8 +270,8 @@ function nameFiles(graph: Graph): Map<string, string> {
   return files
 }
 
-/** Names the file for a module that several screens need. */
-const nameFile = () => {
+/** Returns a function that names the file for a module that several screens need. */
+const createFileNamer = () => {
   let files: Map<string, string> | undefined
   return (id: string, graph: Graph): string | undefined => {
     files ??= nameFiles(graph)
@@ -335,7 +335,11 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
                 // Only the code that runs before the first paint. Most of the library modules that it names are used
                 // by later screens, and load with those.
                 { name: 'start', tags: ['$initial'], includeDependenciesRecursively: false },
-                { name: nameFile(), debugName: 'fetched as one', includeDependenciesRecursively: false },
+                {
+                  name: createFileNamer(),
+                  debugName: 'fetched as one',
+                  includeDependenciesRecursively: false,
+                },
               ],
             },
           }),

@@ -233,7 +233,7 @@ test('a user can sign in although the storage of the browser is full', async ({ 
       try {
         for (let index = 0; ; index++) localStorage.setItem(`${length}-${index}`, 'x'.repeat(length))
       } catch {
-        // An entry of this length no longer fits.
+        // The local storage has no room for another entry of this length.
       }
     }
   })

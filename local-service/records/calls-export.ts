@@ -3,7 +3,7 @@ import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
-import { getCallPartyAliases } from './call-history/call-parties'
+import { getCallPartyNames } from './call-history/call-parties'
 import calls from './calls'
 
 interface Job {
@@ -52,8 +52,8 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
       .map(({ started_at, from, to, duration_in_seconds }) =>
         [
           started_at,
-          quote(getCallPartyAliases(from)[0]),
-          quote(getCallPartyAliases(to)[0]),
+          quote(getCallPartyNames(from)[0]),
+          quote(getCallPartyNames(to)[0]),
           duration_in_seconds,
         ].join(','),
       )

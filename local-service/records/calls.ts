@@ -10,7 +10,7 @@ import {
   createCallParty,
   createColleagueParty,
   createExternalParty,
-  getCallPartyAliases,
+  getCallPartyNames,
 } from './call-history/call-parties'
 import { createSeedCalls } from './call-history/past-calls'
 import { type StoredCall, toIsoText } from './call-history/stored-call'
@@ -135,7 +135,7 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
     })
     const within = collection.of(person).filter(call => bounds.every(isWithin => isWithin(call)))
     const page = listPage(within, address, {
-      searched: [({ from, to }) => [from, to].flatMap(getCallPartyAliases).join('\n')],
+      searched: [({ from, to }) => [from, to].flatMap(getCallPartyNames).join('\n')],
       filters: FILTERS,
     })
     return { ...page, results: page.results.map(toResponse) }

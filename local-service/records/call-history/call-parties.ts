@@ -35,7 +35,7 @@ export function createCallParty(people: SeedUser[], { number, name, extension }:
 }
 
 /** Returns the names of a party, the most specific first. */
-export function getCallPartyAliases({
+export function getCallPartyNames({
   user,
   extension,
   caller_id,

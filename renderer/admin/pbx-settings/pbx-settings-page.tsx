@@ -6,7 +6,7 @@ import { staffPbxSystemSettingsQuery } from '@/core/settings/system-settings'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { staffPbxRecordQuery } from './pbx-settings-queries'
-import { PbxSettingsEditor } from './settings-editor'
+import { StaffPbxSettingsEditor } from './settings-editor'
 
 /** The settings of a PBX that only the service's staff can change. */
 export function PbxSettingsPage() {
@@ -34,7 +34,7 @@ function PbxSettingsLoader({ pbxId }: { pbxId: number }) {
       {pbx.data && settings.data && (
         // The form is hidden instead of unmounted after an error, so that unsaved changes are kept.
         <div hidden={unavailableQuery !== undefined}>
-          <PbxSettingsEditor pbxId={pbxId} pbx={pbx.data} settings={settings.data} />
+          <StaffPbxSettingsEditor pbxId={pbxId} pbx={pbx.data} settings={settings.data} />
         </div>
       )}
     </>

@@ -20,13 +20,13 @@ import { usePbxSettingsForm } from './use-settings-form'
 /** In seconds. The user must confirm a longer timeout. */
 const LONG_PARK_TIMEOUT = 600
 
-interface PbxSettingsEditorProps {
+interface StaffPbxSettingsEditorProps {
   pbxId: number
   pbx: StaffPbxRecord
   settings: StaffPbxSystemSettings
 }
 
-export function PbxSettingsEditor({ pbxId, pbx, settings }: PbxSettingsEditorProps) {
+export function StaffPbxSettingsEditor({ pbxId, pbx, settings }: StaffPbxSettingsEditorProps) {
   const { t } = useTranslation()
   const [isRebuildDialogOpen, setIsRebuildDialogOpen] = useState(false)
   const [isTimeoutDialogOpen, setIsTimeoutDialogOpen] = useState(false)

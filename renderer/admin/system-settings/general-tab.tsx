@@ -10,7 +10,7 @@ import { SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
 import { RecordSelectField } from '@/ui/fields/record-field'
 import { type RecordFormState, useRecordForm } from '@/ui/fields/record-form'
-import { getValidParkTimeout, LONG_PARK_TIMEOUT } from './park-timeout'
+import { LONG_PARK_TIMEOUT, normalizeParkTimeout } from './park-timeout'
 import { useSaveSystemSettings } from './save-settings'
 import { type CommonSettingsTabProps, SettingsTabLayout } from './settings-tab-layout'
 import styles from './system-settings.module.css'
@@ -35,7 +35,7 @@ export function useGeneralSettingsForm(pbxId: number, settings: SystemSettings) 
         return {
           ...values,
           default_time_zone: values.default_time_zone ?? current.default_time_zone,
-          call_park_timeout: String(getValidParkTimeout(values.call_park_timeout)),
+          call_park_timeout: String(normalizeParkTimeout(values.call_park_timeout)),
         }
       }),
   })
@@ -66,7 +66,7 @@ export function GeneralSettingsTab({ form, settings, ...tabState }: GeneralSetti
     searchText: zone.iana_time_zone,
   }))
   const submit = () => {
-    const seconds = getValidParkTimeout(form.values.call_park_timeout)
+    const seconds = normalizeParkTimeout(form.values.call_park_timeout)
     if (seconds <= LONG_PARK_TIMEOUT) return void form.submit()
     openConfirmationDialog({
       getTexts: t => ({

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getValidParkTimeout } from './park-timeout'
+import { normalizeParkTimeout } from './park-timeout'
 
 it.each([
   ['', 300],
@@ -9,5 +9,5 @@ it.each([
   ['600', 600],
   ['5000', 1800],
 ])('reads the timeout "%s" as %i seconds', (typed, seconds) => {
-  expect(getValidParkTimeout(typed)).toBe(seconds)
+  expect(normalizeParkTimeout(typed)).toBe(seconds)
 })

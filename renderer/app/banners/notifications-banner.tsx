@@ -18,7 +18,7 @@ import { DAY_MS, useIsBannerDismissed } from './dismissal'
 import styles from './notifications-banner.module.css'
 
 interface Dismissal {
-  /** ISO 8601. */
+  /** When the user last dismissed the banner, in ISO 8601. */
   lastDate?: string
 }
 

@@ -49,7 +49,7 @@ interface LineFields extends VoicemailBoxFields, InternalLineFields {
   forwarding_number: string | null
   outbound_local_area_code: string | null
   outbound_external_callerid: string | null
-  /** 0: off. 1: on. 2: all phones ring together. */
+  /** 0: off. 1: `findme_cellphone` rings after the line. 2: both ring together. */
   findme_mode: '0' | '1' | '2'
   findme_delay: number
   findme_cellphone: string | null

@@ -1,7 +1,7 @@
 import { Phone, PhoneForwarded, Plus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { QuickDialIconButton } from './quick-dial-row'
-import { useCurrentCallTransfer } from './use-current-call-transfer'
+import { useCurrentCallActions } from './use-current-call-actions'
 
 interface CallActionsProps {
   name: string
@@ -15,7 +15,7 @@ interface CallActionsProps {
 /** Shows the button that starts a call. During a call, a second button transfers it. */
 export function QuickDialCallButtons({ name, status, onCall, transferTarget }: CallActionsProps) {
   const { t } = useTranslation()
-  const { hasCall, canTransfer, isAtCallLimit, transfer } = useCurrentCallTransfer()
+  const { hasCall, canTransfer, isAtCallLimit, transfer } = useCurrentCallActions()
   const getLabels = (action: 'startCall' | 'newCall' | 'transferCall') => ({
     tooltip: t(`quickDialListItem.tooltip.${action}`),
     ariaLabel: status

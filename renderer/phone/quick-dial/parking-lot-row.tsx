@@ -6,7 +6,7 @@ import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-
 import { useStartCall } from '../out-of-call/use-start-call'
 import { PresenceMark } from './presence-mark'
 import { QuickDialIconButton, QuickDialRow } from './quick-dial-row'
-import { useCurrentCallTransfer } from './use-current-call-transfer'
+import { useCurrentCallActions } from './use-current-call-actions'
 
 export interface StoredTrackedParkingLot {
   id: number
@@ -18,7 +18,7 @@ export interface StoredTrackedParkingLot {
 export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: StoredTrackedParkingLot }) {
   const { t } = useTranslation()
   const presence = useLineOrLotPresence(PARK_TARGET_PREFIX + targetNumber)
-  const { hasCall, canTransfer, park } = useCurrentCallTransfer()
+  const { hasCall, canTransfer, park } = useCurrentCallActions()
   const startCall = useStartCall()
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
   const names = { name: label, status }

@@ -26,7 +26,7 @@ import { deskPhoneEventStreamStateAtom } from '../calls/lost-calls'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { DeskPhoneCallAnalytics } from './desk-phone-call-analytics'
 import { type DeskPhoneEvent, type DeskPhoneEventStream, isEventForExtensions } from './desk-phone-events'
-import { ReconnectEventBuffer } from './reconnect-event-buffer'
+import { ReplayedEventFilter } from './replayed-event-filter'
 import { rejectUnwantedSecondCall } from './second-calls'
 
 type CallPayload = LineExtensionEventPayload & { call_uuid: string }
@@ -37,7 +37,7 @@ const logger = createUserLogger('Webphone')
 /** Updates the call list from the events of the desk phones, until the returned function is called. */
 export function syncDeskPhoneCallsFromEvents(eventStream: DeskPhoneEventStream): () => void {
   const deskPhones = new DeskPhoneCallAnalytics()
-  const reconnectEventBuffer = new ReconnectEventBuffer(eventStream.getConnectionAgeMs)
+  const replayedEventFilter = new ReplayedEventFilter(eventStream.getConnectionAgeMs)
   let isRealtimeDown = false
   const updateEventGap = () => {
     // A softphone that is turned off is always disconnected, which is no outage.
@@ -65,7 +65,7 @@ export function syncDeskPhoneCallsFromEvents(eventStream: DeskPhoneEventStream):
     }
   }
   const unsubscribers = [
-    eventStream.subscribe(frame => handleFrame(frame, deskPhones, reconnectEventBuffer)),
+    eventStream.subscribe(frame => handleFrame(frame, deskPhones, replayedEventFilter)),
     eventStream.watchRealtimeConnection(isConnected => {
       isRealtimeDown = !isConnected
       updateEventGap()
@@ -73,7 +73,7 @@ export function syncDeskPhoneCallsFromEvents(eventStream: DeskPhoneEventStream):
     store.sub(transportConnectionStateAtom, updateEventGap),
     store.sub(appSettingsAtom, updateEventGap),
     store.sub(userSessionDataAtom, handlePbxChange),
-    () => reconnectEventBuffer.close(),
+    () => replayedEventFilter.close(),
   ]
   updateEventGap()
   return () => {
@@ -84,7 +84,7 @@ export function syncDeskPhoneCallsFromEvents(eventStream: DeskPhoneEventStream):
 function handleFrame(
   frame: DeskPhoneEvent,
   deskPhones: DeskPhoneCallAnalytics,
-  reconnectEventBuffer: ReconnectEventBuffer,
+  replayedEventFilter: ReplayedEventFilter,
 ): void {
   const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
@@ -92,7 +92,7 @@ function handleFrame(
   const knownPayload = { ...payload, call_uuid: callUuid }
   if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, knownPayload, deskPhones)
   const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)
-  reconnectEventBuffer.handleEvent(callUuid, frame, isNew, () => applyFrame(eventType, knownPayload))
+  replayedEventFilter.handleEvent(callUuid, frame, isNew, () => applyFrame(eventType, knownPayload))
 }
 
 function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: CallPayload): void {

@@ -23,7 +23,7 @@ import {
   removeCallsOfReplacedClient,
   removeCallsWithoutSipSession,
 } from './session-events'
-import { watchStuckCalls } from './stuck-calls'
+import { startRemovingStuckCalls } from './stuck-calls'
 
 interface PhoneOptions {
   api: ApiFamilies
@@ -83,7 +83,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       reject: ({ callUuid, reason }) => void rejectCallRejectedInOtherTab(callUuid, reason),
       startConversation: () => EmitterService.emit(CallStartEventType.CONVERSATION_STARTED),
     }),
-    watchStuckCalls(),
+    startRemovingStuckCalls(),
     watchTrackedPresences(),
     () => controller.abort(),
     () => connection.close(),

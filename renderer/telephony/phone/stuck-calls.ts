@@ -10,7 +10,7 @@ import { getSipClient } from '../sip/sip-state'
 const logger = createUserLogger('Webphone')
 
 /** Removes softphone calls that are stuck while ringing, until the returned function is called. */
-export function watchStuckCalls(): () => void {
+export function startRemovingStuckCalls(): () => void {
   removeStuckCalls()
   const timer = setInterval(removeStuckCalls, WATCHDOG_INTERVAL_MS)
   return () => clearInterval(timer)

@@ -52,6 +52,7 @@ export const TIBLEN_LOGO_DESIGN: Brand = {
   mark: { path: TIBLEN_LOGO_PATH, width: 18, height: 26 },
 }
 
+/** Vantri's own logo. Components use `usePartnerLogo`, which returns the logo of the current edition. */
 export const VantriLogo: IconComponent = properties => (
   <IconVantriLogo title={VANTRI_LOGO_DESIGN.title} color="var(--brand-solid)" {...properties} />
 )

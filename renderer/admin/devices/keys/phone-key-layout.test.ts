@@ -72,7 +72,7 @@ it('sets suitable values for the new function of a key', () => {
     const key = changeFunction(layout, 2, name).LineButton[1]
     return key && formatKey(key)
   }
-  // The id of the line looks like a parking slot, but is not one.
+  // 5910 is the id of a line, so it must not be kept as the parking slot.
   expect(formatAfterChange(rollover, 'parking_slot')).toBe('parking_slot | P1 | 5901')
   expect(formatAfterChange(rollover, 'line')).toBe('line | 5910 | Line 2')
   expect(formatAfterChange(rollover, 'presence')).toBe('presence | 7 | Anna | 7')

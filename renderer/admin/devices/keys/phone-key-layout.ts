@@ -12,7 +12,7 @@ import { isParkingSlot } from './parking-slots'
 
 /** `LineButton` for keys of the phone, `SidecarButton` for keys of its expansion module. */
 export type PhoneKeyPanelKind = PhoneKey['type']
-/** The keys of the phone and those of its expansion module. */
+/** The configured keys of one phone, with their functions: those on the phone and those on its expansion module. */
 export type PhoneKeyLayout = Record<PhoneKeyPanelKind, readonly PhoneKeyDraft[]>
 
 /** The numbers of keys on the phone and on its expansion module, and the line of the phone's first key. */

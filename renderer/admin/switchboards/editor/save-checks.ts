@@ -15,7 +15,7 @@ import { getNodeExtensionIds, type TextSenderGroup } from '../flow/node-settings
 import { getFixedNodeHandles } from '../flow/node-types'
 import {
   convertFlowToRouting,
-  type FixedHandleConflict,
+  type FixedOutputConflict,
   findFixedHandleConflicts,
   type SwitchboardRouting,
 } from '../flow/write-routing'
@@ -101,7 +101,7 @@ function formatIssues(t: TFunction, issues: readonly RoutingIssue[]): string {
 
 /** Returns a message that names the output with several connections. */
 export function describeRouteConflict(
-  { node, handle }: FixedHandleConflict,
+  { node, handle }: FixedOutputConflict,
   { t, scheduleNames }: { t: TFunction; scheduleNames: ReadonlyMap<string, string> },
 ): string {
   const schedule = node.type === 'schedule' && scheduleNames.get(node.data.scheduleId ?? '')

@@ -55,7 +55,10 @@ export const switchboardDraftStore = {
   },
 }
 
-/** The version that this tab saved last. */
+/**
+ * The version that this tab saved last. For two minutes, a reload shows it, because the service may still return the
+ * previous one.
+ */
 export const savedSnapshotStore = {
   /** Returns `undefined` unless this tab saved it in the last two minutes and the service has no later version. */
   read: (switchboardId: number, serverUpdatedAt: string): StoredFlow | undefined => {

@@ -9,13 +9,13 @@ export interface RoutingIssue {
   type: 'critical' | 'warning'
   message: string
   /** The translation key of the message, if it has been translated. */
-  messageKey?: SpecText
+  messageKey?: IssueMessageKey
   nodeId?: string
   nodeKind?: string
   field?: string
 }
 
-type SpecText =
+type IssueMessageKey =
   | 'missingNodesObject'
   | 'missingStartNode'
   | 'missingEndpointsObject'
@@ -78,7 +78,7 @@ const REQUIRED_SETTINGS: Record<string, readonly string[]> = {
 }
 
 /** The name of an option's value and the error if it is missing, by the kind of node. */
-const OPTION_VALUES: Record<string, { key: string; message: string; messageKey: SpecText }> = {
+const OPTION_VALUES: Record<string, { key: string; message: string; messageKey: IssueMessageKey }> = {
   auto_attendant: {
     key: 'press_id',
     message: 'Auto attendant option child is missing required press_id.',

@@ -399,7 +399,10 @@ export function createNodeFromStoredSettings(
   return NODE_CONVERTERS[type].read(placement, html, storedParts)
 }
 
-/** Creates a node from the settings of an editor graph, after their names were converted to those in `html`. */
+/**
+ * Creates a node from a document that contains the editor's own graph. The caller has renamed the settings to the names
+ * that the service uses.
+ */
 export function createNodeFromGraphSettings(
   type: KnownNodeType,
   placement: NodePlacement,

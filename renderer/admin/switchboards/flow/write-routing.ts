@@ -49,14 +49,14 @@ export interface SwitchboardRouting {
   nodes: Record<string, RoutingNode | RoutingNode[]>
 }
 
-export interface FixedHandleConflict {
+export interface FixedOutputConflict {
   node: FlowNode
   handle: string
   edges: FlowEdge[]
 }
 
 /** Finds fixed outputs with several connections. It would be ambiguous which of them a call follows. */
-export function findFixedHandleConflicts({ nodes, edges }: FlowData): FixedHandleConflict[] {
+export function findFixedHandleConflicts({ nodes, edges }: FlowData): FixedOutputConflict[] {
   return nodes.flatMap(node =>
     getFixedNodeHandles(getStoredNodeKind(node)).flatMap(({ handle }) => {
       const handleEdges = edges.filter(
@@ -83,7 +83,7 @@ export function convertFlowToRouting(
   return createUncheckedRouting(flow, messagingGroups, generateEndpointNumber)
 }
 
-function formatConflicts(conflicts: FixedHandleConflict[]): string {
+function formatConflicts(conflicts: FixedOutputConflict[]): string {
   return conflicts
     .map(
       ({ node, handle, edges }) =>

@@ -7,13 +7,13 @@ import { Sentiment } from './sentiment'
 import { getSummaryAndSentiment } from './summary-and-sentiment'
 import { TranscriptSummarySection } from './transcript-summary'
 
-interface TranscriptSummaryPreviewProps {
+interface TranscriptHoverPreviewProps {
   pbxId: number
   callId: number
 }
 
 /** Shows the summary and the sentiment of a transcribed call in a preview beside its row. */
-export function TranscriptSummaryPreview({ pbxId, callId }: TranscriptSummaryPreviewProps) {
+export function TranscriptHoverPreview({ pbxId, callId }: TranscriptHoverPreviewProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   return (

@@ -4,7 +4,7 @@ import type { CallRecord } from '@/core/service/calls'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { HoverPreviewButton } from '@/ui/menu/hover-preview-button'
-import { TranscriptSummaryPreview } from '../../call-details/overview/transcript-preview'
+import { TranscriptHoverPreview } from '../../call-details/overview/transcript-preview'
 import { getTranscriptId } from '../call-labels'
 import styles from './call-cells.module.css'
 
@@ -34,7 +34,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
       ) : (
         <HoverPreviewButton
           {...buttonProps}
-          preview={<TranscriptSummaryPreview pbxId={call.pbx.id} callId={call.id} />}
+          preview={<TranscriptHoverPreview pbxId={call.pbx.id} callId={call.id} />}
           variant={
             (call.call_sentiment?.customer_overall_score ?? 0) <= -1
               ? IconButtonVariant.Destructive_100

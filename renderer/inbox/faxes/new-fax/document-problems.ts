@@ -25,7 +25,7 @@ export function useFaxDocumentProblems(documents: readonly FaxDocument[]) {
   return { problems, markChanged }
 }
 
-/** Returns false also for a document that hasn't been read yet. */
+/** Returns whether the document has been read and no problem prevents sending it. Damaged documents can be sent. */
 export function canSendFaxDocument({ key }: FaxDocument, problems: FaxProblemsByDocument): boolean {
   const problem = problems.get(key)
   return problems.has(key) && (problem === undefined || problem === 'damaged')

@@ -24,7 +24,10 @@ const TIMEOUT_MS = 5_000
 const logger = createUserLogger('Webphone')
 const pendingChanges = new Map<string, Promise<void>>()
 
-/** Holds or resumes a call, together with its conference. Toggles the state if `isOnHold` is missing. */
+/**
+ * Holds or resumes a call, together with its conference. Resuming puts the other calls on hold. Toggles the state if
+ * `isOnHold` is missing.
+ */
 export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.isHoldPending) return

@@ -16,7 +16,7 @@ import { useExtensionForm } from '../use-extension-form'
 import { useProposedExtensionNumber } from '../use-proposed-number'
 import { findCallerIdOption, getCallerIdOptions, getInitialCallerId } from './caller-id'
 import { FindMeSection } from './find-me-section'
-import { assignableUserIdentitiesQuery } from './line-queries'
+import { assignableUserProfilesQuery } from './line-queries'
 import { LineTechnicalDetailsSection } from './line-technical-details-section'
 import { type LineExtensionDetails, toLineExtensionBody, toLineFormValues } from './line-values'
 import { LineVoicemailSection } from './line-voicemail-section'
@@ -58,7 +58,7 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
   const [pin] = useState(createRandomPin)
   const { data: settings } = useQuery(systemSettingsQuery(pbxId))
   const { data: numbers, errorUpdateCount } = useQuery(allPhoneNumbersQuery(pbxId))
-  const { data: profiles } = useQuery(assignableUserIdentitiesQuery(pbxId))
+  const { data: profiles } = useQuery(assignableUserProfilesQuery(pbxId))
 
   const unnamed = t('extensions.columns.number')
   const callerIds = useMemo(() => numbers && getCallerIdOptions(numbers, unnamed), [numbers, unnamed])

@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
  * Creates the query for the users who can have a line: all users of the PBX, in one large response. The ids are those
  * of their VoIP profiles. The key begins with the key of the users, so it is refetched when a user is added.
  */
-export function assignableUserIdentitiesQuery(pbxId: number) {
+export function assignableUserProfilesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_KEY_PREFIX, pbxId, 'profiles'],
     queryFn: async ({ signal }) => {

@@ -7,7 +7,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { type FormBinding, SelectField, TextField } from '@/ui/fields/form-fields'
 import { RecordSelectField } from '@/ui/fields/record-field'
 import styles from '../extension-forms.module.css'
-import { assignableUserIdentitiesQuery } from './line-queries'
+import { assignableUserProfilesQuery } from './line-queries'
 import type { LineExtensionDetails, LineFormValues } from './line-values'
 
 interface MainSectionProps {
@@ -22,7 +22,7 @@ interface MainSectionProps {
 export function LineMainSection({ form, pbxId, line, isStaff, shouldFocusName }: MainSectionProps) {
   const { t } = useTranslation()
   const locations = useQuery(allLocationsQuery(pbxId))
-  const profiles = useQuery(assignableUserIdentitiesQuery(pbxId))
+  const profiles = useQuery(assignableUserProfilesQuery(pbxId))
   const isOutDial = form.values.outbound_extension
   return (
     <DetailSection

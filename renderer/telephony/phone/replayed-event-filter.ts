@@ -12,7 +12,7 @@ interface DelayedCall {
 }
 
 /** Delays the events of new calls just after a reconnect. */
-export class ReconnectEventBuffer {
+export class ReplayedEventFilter {
   readonly #delayedCalls = new Map<string, DelayedCall>()
 
   constructor(private readonly getConnectionAgeMs: () => number) {}

@@ -6,7 +6,7 @@ import { callListAtom, currentCallAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
-export function useCurrentCallTransfer() {
+export function useCurrentCallActions() {
   return {
     hasCall: useAtomSlice(currentCallAtom, Boolean),
     /** Whether the call can be parked or transferred, which is only possible once it is answered. */
