@@ -61,8 +61,8 @@ const thirdPartyNotices: Plugin = {
 }
 
 // The first paint waits for the main script, which sets the color mode, so that a dark page does not flash white.
-const firstPicture: Plugin = {
-  name: 'first-picture',
+const renderBlockingScript: Plugin = {
+  name: 'render-blocking-script',
   transformIndexHtml: {
     order: 'post',
     handler: html => html.replaceAll('<script type="module"', '<script type="module" blocking="render"'),
@@ -294,7 +294,7 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     react(),
     deploymentSettings,
     pagePolicy,
-    firstPicture,
+    renderBlockingScript,
     fontPreload,
     startupMessages,
     integrationPictures,

@@ -155,7 +155,7 @@ test('an interrupted fax is not listed; after an expired session it is sent once
     page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
   ).toBeVisible()
 
-  // The form keeps its content for another attempt.
+  // The form has kept its content. The second attempt succeeds, although the access token has expired.
   service.accounts.expireAccessToken('anna')
   await send.click()
   await expect(

@@ -71,7 +71,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
 
   function toResponse(
     { id, number = '', name = '', ...room }: Room,
-    wakeupCounts = wakeups.countCurrent(),
+    wakeupCounts = wakeups.countByRoom(),
   ): HotelRoom {
     return {
       ...room,
@@ -172,7 +172,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
       },
       'GET /hotels/v1/pbxes/{pbx_uuid}/rooms': ({ person, parameter, address }) => {
         checkHotel(person, parameter('pbx_uuid'))
-        const wakeupCounts = wakeups.countCurrent()
+        const wakeupCounts = wakeups.countByRoom()
         return listPage(
           rooms.map(room => toResponse(room, wakeupCounts)),
           address,

@@ -4,7 +4,7 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError, type RouteRequest } from '../route-table'
 import { CLINICS_PBX_ID, type SeedUser } from '../seed'
 import {
-  createCallStatisticsOfYear,
+  createReportedCallsOfYear,
   type ReportedCall,
   toCallStatisticsEntry,
 } from './call-history/reported-calls'
@@ -29,7 +29,7 @@ export default function reporting({ seed, now, get }: ServiceContext) {
     const lines = seed.extensions.filter(
       ({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine',
     )
-    year ??= createCallStatisticsOfYear(now(), numbers, lines)
+    year ??= createReportedCallsOfYear(now(), numbers, lines)
     return [...year, ...storedCalls]
   }
 

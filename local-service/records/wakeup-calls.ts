@@ -57,8 +57,11 @@ export default function wakeupCalls({ seed, now }: ServiceContext) {
   const listCurrent = (lineUuid: string) =>
     calls.filter(call => call.extension_uuid === lineUuid && isCurrent(call))
 
-  /** Returns the number of current calls by the uuid of the room's extension. */
-  function countCurrent(): Map<string, number> {
+  /**
+   * Returns the number of wake-up calls by the uuid of the room's extension. Leaves out canceled calls and those due more
+   * than a day ago.
+   */
+  function countByRoom(): Map<string, number> {
     const counts = new Map<string, number>()
     for (const { extension_uuid } of calls.filter(isCurrent)) {
       counts.set(extension_uuid, (counts.get(extension_uuid) ?? 0) + 1)
@@ -86,7 +89,7 @@ export default function wakeupCalls({ seed, now }: ServiceContext) {
     all: calls,
     addPast,
     listCurrent,
-    countCurrent,
+    countByRoom,
     cancelAll,
 
     /** Rings the next call of the room, without an answer. */

@@ -36,7 +36,7 @@ export function toCallStatisticsEntry(call: StoredCall, numbers: readonly PhoneN
 }
 
 /** Generates the calls of a year. Complete records would delay the start of the service by a second. */
-export function createCallStatisticsOfYear(
+export function createReportedCallsOfYear(
   now: number,
   numbers: readonly PhoneNumber[],
   lines: readonly SeedExtension[],

@@ -17,7 +17,7 @@ const MAX_CANDIDATES = 50
 
 export interface LocationToDelete {
   location: PbxLocation
-  /** The delete button in the row of the location. */
+  /** The delete button in the row of the location. After the deletion, the focus moves to a row near it. */
   button: HTMLElement
 }
 

@@ -81,7 +81,7 @@ export function carriersQuery() {
 }
 
 /** Creates the query for the fax machines that can be selected to send the faxes of a phone number. */
-export function assignableFaxMachinesQuery(pbxId: number) {
+export function sendingFaxMachineOptionsQuery(pbxId: number) {
   return optionsQuery([...getExtensionsKeyPrefix(pbxId), 'faxMachinesOfNumbers'], signal =>
     getApiFamilies().phoneNumbers.getFaxMachines(pbxId, {}, { signal }),
   )

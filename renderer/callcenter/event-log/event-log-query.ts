@@ -12,7 +12,7 @@ import {
   unwrapGatewayItemsAndTotal,
 } from '@/telephony/agent-queue/call-center-agent-api'
 import { GatewayErrorReporter } from '@/telephony/agent-queue/gateway-errors'
-import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, dateTimeRangeToDates } from '@/ui/date-range/date-range-presets'
 
 const PAGE_SIZE = 50
 const MAX_USERS = 999
@@ -32,7 +32,7 @@ interface EventLogFilter {
 
 /** Creates the infinite query for the status changes of one agent or of all agents. */
 export function infiniteEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
-  const { after, before } = toInstantRange(range)
+  const { after, before } = dateTimeRangeToDates(range)
   // The gateway accepts only whole days in UTC.
   const since = after && `${formatUtcDate(after)}T00:00:00.000Z`
   const until = before && `${formatUtcDate(before)}T23:59:59.999Z`

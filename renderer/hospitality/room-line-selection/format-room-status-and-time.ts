@@ -6,7 +6,7 @@ import { getRoomStatusAppearance, isRoomStatus } from '../room-board/room-status
  * Formats the status of a line in the time zone of this computer: "1_2027-03-01 09:05:00" becomes "Clean (9:05 AM -
  * 3/01)".
  */
-export function formatRoomStatusAndTime(
+export function formatRoomStatusAndChangeTime(
   t: TFunction,
   language: string,
   statusAndTime: string | null | undefined,

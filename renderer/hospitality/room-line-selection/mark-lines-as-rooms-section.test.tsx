@@ -6,7 +6,7 @@ import { appToaster } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { appI18n } from '@/core/texts/app-i18n'
-import { formatRoomStatusAndTime } from './format-room-status-and-time'
+import { formatRoomStatusAndChangeTime } from './format-room-status-and-time'
 import { MarkLinesAsRoomsSection } from './mark-lines-as-rooms-section'
 
 const transport = getLegacyApiClient().getHttpTransport()
@@ -59,5 +59,5 @@ it.each([
   ['9_2027-12-04T12:05:00Z', /^N\/A \(/],
   ['3_some time', /^Inspected$/],
 ])('formats the line status %j', (status, expected) => {
-  expect(formatRoomStatusAndTime(appI18n.t, 'en', status)).toMatch(expected)
+  expect(formatRoomStatusAndChangeTime(appI18n.t, 'en', status)).toMatch(expected)
 })

@@ -10,7 +10,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { EntryCount } from '../entry-count'
 import type { CurrentHotel } from '../records/hotel'
 import { hotelPbxLinesQuery } from '../records/rooms'
-import { formatRoomStatusAndTime } from './format-room-status-and-time'
+import { formatRoomStatusAndChangeTime } from './format-room-status-and-time'
 import { useMarkLinesAsRooms, useToggleLineAsRoom } from './mark-lines-as-rooms'
 import styles from './mark-lines-as-rooms-section.module.css'
 
@@ -76,7 +76,7 @@ export function MarkLinesAsRoomsSection({ pbx, mayEdit }: MarkLinesAsRoomsSectio
       key: 'status',
       label: t('hotels.settings.currentStatus'),
       width: 'minmax(10rem, 1fr)',
-      render: ({ hospitality_status }) => formatRoomStatusAndTime(t, i18n.language, hospitality_status),
+      render: ({ hospitality_status }) => formatRoomStatusAndChangeTime(t, i18n.language, hospitality_status),
     },
   ]
   return (

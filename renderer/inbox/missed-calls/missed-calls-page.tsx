@@ -11,7 +11,7 @@ import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { useUsersSelect } from '@/core/records/users'
 import { useUserSession } from '@/core/session/use-user-session'
 import { formatCount } from '@/core/texts/counts'
-import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, dateTimeRangeToDates } from '@/ui/date-range/date-range-presets'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { FilterChips } from '@/ui/filter/filter-chips'
@@ -53,7 +53,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
     () => getMissedCallFilterSections(t, selectedFilters, { users, phoneNumbers: phoneNumbers.data }),
     [t, selectedFilters, users, phoneNumbers.data],
   )
-  const { after, before } = toInstantRange(range ?? {})
+  const { after, before } = dateTimeRangeToDates(range ?? {})
   const query = infiniteMissedCallListQuery(pbxId, {
     ...toMissedCallFilter(selectedFilters),
     started_after: after,

@@ -24,6 +24,7 @@ import { getSipClient } from '../sip/sip-state'
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
+/** Connects the microphone and the speaker to the softphone's calls, and mixes their audio. Doesn't play ringtones. */
 export class CallAudioRouter {
   readonly #microphone = new Microphone(() => void this.#changeMicrophone())
   readonly #unsubscribeAll: (() => void)[]

@@ -29,7 +29,10 @@ export function removeExampleCall(callUuid: string): boolean {
   return remaining.length < calls.length
 }
 
-/** Shares the state until the returned function is called. Does nothing in a browser. */
+/**
+ * Shares the calls and the state of the phone with the shell and the popup until the returned function is called. Does
+ * nothing in a browser.
+ */
 export function startSharingCallState(): () => void {
   const variables = getShellBridge()?.sharedVariables
   if (!variables) return () => {}

@@ -22,7 +22,7 @@ export function isReversed({ after, before }: DateTimeRange): boolean {
 }
 
 /** Converts the bounds of a range in the time zone of this computer to `Date`s. */
-export function toInstantRange({ after, before }: DateTimeRange) {
+export function dateTimeRangeToDates({ after, before }: DateTimeRange) {
   return { after: after && calendarDateTimeToDate(after), before: before && calendarDateTimeToDate(before) }
 }
 

@@ -7,8 +7,8 @@ import { useSearchParamsState } from '@/core/page/search-params'
 import {
   DATE_RANGE_PRESETS,
   type DateTimeRange,
+  dateTimeRangeToDates,
   findDateRangePresetName,
-  toInstantRange,
 } from './date-range-presets'
 
 const PRESET_NAMES = {
@@ -60,7 +60,7 @@ export function getParamsWithDateRange(params: URLSearchParams, range: DateTimeR
   if (token) {
     next.set('date_range', token)
   } else {
-    const { after, before } = toInstantRange(range)
+    const { after, before } = dateTimeRangeToDates(range)
     if (after) next.set('aftr', String(after.getTime()))
     if (before) next.set('bfr', String(before.getTime()))
   }

@@ -15,7 +15,7 @@ import {
   generateDeviceName,
   getSelectableLinesOfUser,
   getSelectedOrFirstLineOfUser,
-  isAnyLineAssigned,
+  hasAnyLineUser,
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
 import { useMacAddressCheck } from '../use-mac-check'
@@ -131,7 +131,7 @@ export function useDeviceCloneForm({
   const values = normalizeValues(form.values)
   const hasNoLine =
     values.assigned_user !== '' &&
-    isAnyLineAssigned(usersAndLines.lines) &&
+    hasAnyLineUser(usersAndLines.lines) &&
     getSelectableLinesOfUser(usersAndLines.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.

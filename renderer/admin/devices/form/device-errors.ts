@@ -2,7 +2,7 @@
 import type { TFunction } from 'i18next'
 import { hasInvalidPhoneKeys } from '../key-layout'
 import { validateDeviceTransport } from '../transport-rule'
-import { getSelectableLinesOfUser, isAnyLineAssigned } from './device-owner-rules'
+import { getSelectableLinesOfUser, hasAnyLineUser } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
 import type { DeviceFormRecords } from './normalize-device'
 
@@ -38,7 +38,7 @@ export function getInvalidFieldErrors(
 ): FieldErrors {
   const hasNoLine =
     assigned_user !== '' &&
-    isAnyLineAssigned(lines) &&
+    hasAnyLineUser(lines) &&
     getSelectableLinesOfUser(lines, assigned_user).length === 0
   const transportError = validateDeviceTransport(transport, server_group_host)
   const hasInvalidKeys =

@@ -9,7 +9,7 @@ export interface UsersAndLines {
 }
 
 /** Returns whether any line has a user. Older versions of the service report none: then any user may have any line. */
-export function isAnyLineAssigned(lines: readonly PhoneLine[] = []): boolean {
+export function hasAnyLineUser(lines: readonly PhoneLine[] = []): boolean {
   return lines.some(({ userId }) => userId !== undefined)
 }
 
@@ -18,7 +18,7 @@ export function getAssignableUsers(
   { users = [], lines }: UsersAndLines,
   ownerId: number | undefined,
 ): DeviceOwnerOption[] {
-  if (!isAnyLineAssigned(lines)) return [...users]
+  if (!hasAnyLineUser(lines)) return [...users]
   const owners = new Set(lines?.map(({ userId }) => userId))
   const owner = users.find(({ id }) => id === ownerId && !owners.has(id))
   return [...users.filter(({ id }) => owners.has(id)), ...(owner ? [owner] : [])]
@@ -30,7 +30,7 @@ export function getSelectableLinesOfUser(
   userId: SelectedId,
 ): readonly PhoneLine[] {
   if (userId === '') return []
-  return isAnyLineAssigned(lines) ? lines.filter(line => line.userId === userId) : lines
+  return hasAnyLineUser(lines) ? lines.filter(line => line.userId === userId) : lines
 }
 
 /** Returns the selected line if it belongs to the user, otherwise the user's first line. */
@@ -39,7 +39,7 @@ export function getSelectedOrFirstLineOfUser(
   userId: SelectedId,
   lines: readonly PhoneLine[] | undefined,
 ): SelectedId {
-  if (userId === '' || !isAnyLineAssigned(lines)) return selectedLineId
+  if (userId === '' || !hasAnyLineUser(lines)) return selectedLineId
   const userLines = getSelectableLinesOfUser(lines, userId)
   return userLines.some(({ id }) => id === selectedLineId) ? selectedLineId : (userLines[0]?.id ?? '')
 }

@@ -13,12 +13,12 @@ import { useDeletedOptionError } from '@/ui/fields/deleted-option'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { formatPhoneNumberNationalIfUs } from '../number-formats'
 import {
-  assignableFaxMachinesQuery,
   carriersQuery,
   destinationExtensionsQuery,
   phoneNumberStatusesQuery,
   phoneNumberWithDiagnosticsQuery,
   refetchAndUpdatePhoneNumber,
+  sendingFaxMachineOptionsQuery,
   textRelayIntegrationsQuery,
 } from '../number-queries'
 import { EmergencyAddressFields } from './address-fields'
@@ -57,7 +57,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
   const { t } = useTranslation()
   const { id, pbx_id: pbxId } = record
   const destinations = useQuery({ ...destinationExtensionsQuery(pbxId), enabled: open })
-  const faxMachines = useQuery({ ...assignableFaxMachinesQuery(pbxId), enabled: open })
+  const faxMachines = useQuery({ ...sendingFaxMachineOptionsQuery(pbxId), enabled: open })
   const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open && isInternal })
   const providers = useQuery({ ...carriersQuery(), enabled: open && isInternal })
   const integrations = useQuery({ ...textRelayIntegrationsQuery(pbxId), enabled: open && isInternal })

@@ -12,10 +12,10 @@ import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import {
-  assignableFaxMachinesQuery,
   carriersQuery,
   createPhoneNumberOnce,
   phoneNumberStatusesQuery,
+  sendingFaxMachineOptionsQuery,
   textRelayIntegrationsQuery,
 } from '../number-queries'
 import { EmergencyAddressFields } from './address-fields'
@@ -51,7 +51,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const dialPrefix = `+${getCountryCallingCode(region)}`
   const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open })
   const providers = useQuery({ ...carriersQuery(), enabled: open })
-  const faxMachines = useQuery({ ...assignableFaxMachinesQuery(pbxId), enabled: open })
+  const faxMachines = useQuery({ ...sendingFaxMachineOptionsQuery(pbxId), enabled: open })
   const integrations = useQuery({ ...textRelayIntegrationsQuery(pbxId), enabled: open })
 
   const numberField = useRef<HTMLInputElement>(null)

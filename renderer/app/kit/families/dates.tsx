@@ -1,7 +1,7 @@
 import { CalendarDateTime } from '@internationalized/date'
 import { useState } from 'react'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, dateTimeRangeToDates } from '@/ui/date-range/date-range-presets'
 import { useDateRangeSearchParams } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { ReportingDateTimeRangeModal } from '@/ui/date-range/reporting-date-time-range-modal'
@@ -32,7 +32,7 @@ function CustomRange({ range, isCompact = false }: CustomRangeProps) {
 function WholeDays() {
   const [isOpen, setIsOpen] = useState(false)
   const [range, setRange] = useState<DateTimeRange>({})
-  const { after, before } = toInstantRange(range)
+  const { after, before } = dateTimeRangeToDates(range)
   return (
     <>
       <VantriButton onClick={() => setIsOpen(true)}>Choose the days</VantriButton>

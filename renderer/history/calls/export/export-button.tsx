@@ -8,7 +8,7 @@ import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, dateTimeRangeToDates } from '@/ui/date-range/date-range-presets'
 import type { CallListParams } from '../call-list-query'
 import { allowNewExportIfRangeChanged, callsExportStatusAtom, exportCalls, isExporting } from './calls-export'
 import styles from './export-button.module.css'
@@ -33,7 +33,7 @@ interface ExportButtonProps {
 export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: ExportButtonProps) {
   const { t } = useTranslation()
   const status = useAtomValue(callsExportStatusAtom)
-  const { after, before } = toInstantRange(range)
+  const { after, before } = dateTimeRangeToDates(range)
   const startDate = after?.toISOString()
   const endDate = before?.toISOString()
   // This also runs when an export ends, since the range may have changed in the meantime.

@@ -1,6 +1,10 @@
 // The search of the calls page is stored in its URL, so that a link shows the same calls to every user.
 import type { CalendarDate } from '@internationalized/date'
-import { DATE_RANGE_PRESETS, type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
+import {
+  DATE_RANGE_PRESETS,
+  type DateTimeRange,
+  dateTimeRangeToDates,
+} from '@/ui/date-range/date-range-presets'
 import { readDateRangeParams } from '@/ui/date-range/date-range-search-params'
 import type { CallListParams } from '../call-list-query'
 
@@ -11,7 +15,7 @@ export const NEWEST_FIRST = '-started_at'
 
 /** `today` is the date to which ranges such as "today" refer. */
 export function readCallFilter(params: URLSearchParams, today: CalendarDate): CallListParams {
-  const { after, before } = toInstantRange(readDateRangeParams(params, today) ?? {})
+  const { after, before } = dateTimeRangeToDates(readDateRangeParams(params, today) ?? {})
   return {
     search: params.get('srch') || undefined,
     directions: readListParam(params, 'dir'),

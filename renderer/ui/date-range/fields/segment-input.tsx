@@ -2,7 +2,7 @@ import type { ComponentProps, SyntheticEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
-import { completeSegmentOnBlur, type DateTimeSegmentRule, normalizeSegmentInput } from './segments'
+import { type DateTimeSegmentRule, normalizeSegmentInput, padSegmentOnBlur } from './segments'
 
 interface SegmentInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   rule: DateTimeSegmentRule
@@ -22,7 +22,7 @@ export function DateTimeSegmentInput({ rule, value, onChange, className, ...attr
     if (text.length === rule.digits) focusNext(input)
   }
   const handleBlur = () => {
-    const text = completeSegmentOnBlur(rule, value)
+    const text = padSegmentOnBlur(rule, value)
     if (text !== value) flushSync(() => onChange(text))
   }
   return (

@@ -1,9 +1,9 @@
 import { CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import {
-  completeSegmentOnBlur,
   DATE_TIME_SEGMENT_RULES,
   normalizeSegmentInput,
+  padSegmentOnBlur,
   parseDateFromSegments,
   parseTimeFromSegments,
   toDateSegments,
@@ -27,9 +27,9 @@ it.each<[keyof typeof DATE_TIME_SEGMENT_RULES, Record<string, string | undefined
 })
 
 it('completes a single digit on blur, but not a year', () => {
-  expect(completeSegmentOnBlur(DATE_TIME_SEGMENT_RULES.month, '1')).toBe('01')
-  expect(completeSegmentOnBlur(DATE_TIME_SEGMENT_RULES.month, '')).toBe('')
-  expect(completeSegmentOnBlur(DATE_TIME_SEGMENT_RULES.year, '26')).toBe('26')
+  expect(padSegmentOnBlur(DATE_TIME_SEGMENT_RULES.month, '1')).toBe('01')
+  expect(padSegmentOnBlur(DATE_TIME_SEGMENT_RULES.month, '')).toBe('')
+  expect(padSegmentOnBlur(DATE_TIME_SEGMENT_RULES.year, '26')).toBe('26')
 })
 
 it.each([

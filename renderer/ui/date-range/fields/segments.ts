@@ -46,7 +46,7 @@ export function normalizeSegmentInput(rule: DateTimeSegmentRule, text: string): 
 }
 
 /** Returns the text of a segment after the user has left it. A year stays incomplete, as the full one is unknown. */
-export function completeSegmentOnBlur(rule: DateTimeSegmentRule, text: string): string {
+export function padSegmentOnBlur(rule: DateTimeSegmentRule, text: string): string {
   return text.length === 1 && rule.digits === 2 ? completeSegment(rule, text) : text
 }
 
