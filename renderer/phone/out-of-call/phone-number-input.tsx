@@ -43,7 +43,12 @@ export function PhoneNumberInput({
       value={formatPhoneNumberInput(phoneNumber)}
       onType={handleChange}
       onClear={() => onPhoneNumberChange?.('')}
-      onKeyDown={event => isEnterPress(event) && onStartCall?.()}
+      onKeyDown={event => {
+        if (!isEnterPress(event)) return
+        // Otherwise the same press would also confirm a dialog that opens instead of the call.
+        event.preventDefault()
+        onStartCall?.()
+      }}
       {...{ inputRef, disabled, [KEYPAD_INPUT_ATTRIBUTE]: '' }}
     />
   )
