@@ -327,8 +327,26 @@ for (const { record, username, address, route, create, expectSuccess, count } of
 }
 
 interface Change extends Omit<Creation, 'create' | 'count'> {
-  change: (page: Page) => Promise<void>
+  change: (page: Page, service: LocalService) => Promise<void>
   isStored: (service: LocalService) => boolean
+}
+
+const openFirstRecordAndMarkAsUnread = async (page: Page) => {
+  await page.getByRole('main').getByRole('listitem').first().click()
+  await page.getByRole('main').getByRole('button', { name: 'Mark as unread' }).click()
+}
+const expectMarkedAsUnread = (page: Page) =>
+  expect(page.locator('[aria-live="polite"]').first()).toContainText('Marked as unread')
+/** Returns whether the service has responded to the repeated request. */
+const isMarkedAsUnread = ({ requests }: LocalService, path: string) =>
+  [200, 204].includes(
+    requests.findLast(request => request.path.startsWith(path) && request.path.endsWith('/mark-as-unread/'))
+      ?.status ?? 0,
+  )
+const clearRoomList = async (page: Page, name: RegExp) => {
+  const openRoom = page.getByRole('button', { name: 'Open room 102', exact: true })
+  await page.getByRole('listitem').filter({ has: openRoom }).getByRole('button', { name }).click()
+  await press(page, 'Clear All?')
 }
 
 const CHANGES: Change[] = [
@@ -357,6 +375,68 @@ const CHANGES: Change[] = [
     isStored: service => service.get(extensions).collection.all.some(({ name }) => name === 'Reception'),
   },
   {
+    record: 'mark of an unread fax',
+    username: 'anna',
+    address: '/faxes',
+    route: 'PUT /faxes/{id}/mark-as-unread/',
+    change: openFirstRecordAndMarkAsUnread,
+    expectSuccess: expectMarkedAsUnread,
+    isStored: service => isMarkedAsUnread(service, '/faxes/'),
+  },
+  {
+    record: 'mark of an unread voicemail',
+    username: 'anna',
+    address: '/voicemails',
+    route: 'PUT /voicemails/{id}/mark-as-unread/',
+    change: openFirstRecordAndMarkAsUnread,
+    expectSuccess: expectMarkedAsUnread,
+    isStored: service => isMarkedAsUnread(service, '/voicemails/'),
+  },
+  {
+    record: 'transport of several phones',
+    username: 'anna',
+    address: '/admin/devices',
+    route: 'PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/',
+    change: async page => {
+      const boxes = page.getByRole('checkbox', { name: /^Select (?!all)/ })
+      await boxes.first().check()
+      await boxes.nth(1).check()
+      await press(page, 'Actions (2 selected)')
+      await page.getByRole('menuitem', { name: 'Mass Edit (2)' }).press('Enter')
+      await selectOption(page, 'Transport', 'TCP')
+      await selectOption(page, 'Server Group Host', 'Primary')
+      await press(page, 'Save 2 devices')
+    },
+    expectSuccess: page => expect(page.getByRole('dialog', { name: 'Mass Edit Devices' })).toBeHidden(),
+    isStored: service =>
+      service.get(devices).collection.all.filter(({ transport }) => transport === 'TCP').length >= 2,
+  },
+  {
+    record: 'clearing of the wake-up calls of a hotel room',
+    username: 'felix',
+    address: '/hotels',
+    route: 'DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls',
+    change: page => clearRoomList(page, /wake-up/),
+    expectSuccess: expectToast('1 wake-up canceled'),
+    isStored: service =>
+      service.get(wakeupCalls).countByRoom().get(createHotelRoomExtension(1).uuid) === undefined,
+  },
+  {
+    record: 'clearing of the voicemails of a hotel room',
+    username: 'felix',
+    address: '/hotels',
+    route: 'POST /app/v1/voicemails/hospitality/clear/',
+    change: (page, service) => {
+      service.get(hotelRooms).leaveVoicemail('102')
+      service.get(hotelRooms).leaveVoicemail('102')
+      return clearRoomList(page, /voicemail/)
+    },
+    expectSuccess: expectToast('2 voicemails cleared'),
+    // A repeated request would also delete a voicemail that has arrived since the first one.
+    isStored: service =>
+      service.requests.filter(({ path }) => path === '/app/v1/voicemails/hospitality/clear/').length === 1,
+  },
+  {
     record: 'deletion of a fax',
     username: 'anna',
     address: '/faxes',
@@ -380,7 +460,7 @@ for (const { record, username, address, route, change, expectSuccess, isStored }
   test(`the ${record} is confirmed although the response was lost`, async ({ context, service }) => {
     const page = await openSignedIn(context, service, username, address)
     service.faults.loseResponse({ route })
-    await change(page)
+    await change(page, service)
     await expectSuccess(page)
     expect(isStored(service)).toBe(true)
   })

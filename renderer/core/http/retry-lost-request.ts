@@ -21,6 +21,16 @@ export function sendChangeAndRetryIfLost<Saved>(
 }
 
 /**
+ * Sends a request that sets the same values every time, and returns the response. If that is lost, the request is
+ * repeated.
+ */
+export function sendAndRepeatIfLost<Body>(
+  send: () => Promise<ApiResponse<Body>>,
+): Promise<ApiResponse<Body>> {
+  return completeLostRequest(send, send)
+}
+
+/**
  * Deletes one record and returns the response. If that is lost, the request is repeated. A record that no longer exists
  * by then was deleted by the first request.
  */

@@ -156,7 +156,7 @@ export interface DeviceRoutes {
 type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes
 
 export function createDeviceApi(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createRequestBuilders<DeviceRoutes & OtherRoutes>(
+  const { call, find, list, remove, repeat, save, send } = createRequestBuilders<DeviceRoutes & OtherRoutes>(
     transport,
   )
   return {
@@ -172,7 +172,7 @@ export function createDeviceApi(transport: ApiTransport) {
       send('POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/')(pbxId, { ids }),
     rebootDevice: (pbxId: Id, ids: Id[]) =>
       send('POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/')(pbxId, { ids }),
-    massEditDevices: send('PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/'),
+    massEditDevices: repeat('PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/'),
     validateMac: (pbxId: Id, macAddress: string, deviceId?: Id) =>
       find('GET /app/v1/pbxes/{pbxId}/devices/validate-mac-address/')(pbxId, {
         mac_address: macAddress,

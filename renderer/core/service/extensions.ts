@@ -190,7 +190,7 @@ export interface ExtensionRoutes {
 }
 
 export function createExtensionApi(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createRequestBuilders<ExtensionRoutes>(transport)
+  const { call, list, remove, repeat, save, send } = createRequestBuilders<ExtensionRoutes>(transport)
   return {
     /** Lists the extensions of all users, for administrators. */
     getExtensions: list('GET /app/v1/extensions/', { repeatsKeys: true }),
@@ -238,8 +238,8 @@ export function createExtensionApi(transport: ApiTransport) {
     deleteAndReassign: send('POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/'),
 
     resendSecureFaxLink: (id: Id) => send('POST /app/v1/extensions/{id}/resend-secure-fax-link/')(id, {}),
-    bulkUpdateLocation: send('POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/'),
-    massEdit: send('POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/'),
+    bulkUpdateLocation: repeat('POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/'),
+    massEdit: repeat('POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/'),
     resetSipSecret: (pbxId: Id, id: Id) =>
       send('PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/')(pbxId, id, {}),
     clearDialNow: (id: Id) => send('POST /app/v1/extensions/{id}/clear-dial-now/')(id, {}),

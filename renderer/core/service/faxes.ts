@@ -64,7 +64,7 @@ export interface FaxRoutes {
 const STALL_TIMEOUT_MS = 60_000
 
 export function createFaxApi(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createRequestBuilders<FaxRoutes>(transport)
+  const { call, find, list, remove, repeat, save, send } = createRequestBuilders<FaxRoutes>(transport)
   return {
     getFaxList: (
       { ordering = '-id', pbxId, offset, search, extensionId, unread, limit = 50, direction }: FaxSearch,
@@ -96,7 +96,7 @@ export function createFaxApi(transport: ApiTransport) {
     deleteFax: remove('DELETE /faxes/{id}/'),
     moveFaxToVirtualFax: (id: Id, extensionId: Id) =>
       save('PUT /faxes/{id}/move-to-virtual-fax/', 'GET /faxes/{id}/')(id, { extension_id: extensionId }),
-    markFaxAsRead: call('PUT /faxes/{id}/mark-as-read/'),
-    markFaxAsUnread: call('PUT /faxes/{id}/mark-as-unread/'),
+    markFaxAsRead: repeat('PUT /faxes/{id}/mark-as-read/'),
+    markFaxAsUnread: repeat('PUT /faxes/{id}/mark-as-unread/'),
   }
 }

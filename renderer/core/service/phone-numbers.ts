@@ -169,7 +169,7 @@ export interface PhoneNumberRoutes {
 }
 
 export function createPhoneNumberApi(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createRequestBuilders<PhoneNumberRoutes>(transport)
+  const { call, find, list, remove, repeat, save, send } = createRequestBuilders<PhoneNumberRoutes>(transport)
   return {
     list: list('GET /app/v1/phone-numbers/'),
     listLegacy: list('GET /phone-numbers/', { complete: entry => (entry.number ? entry : undefined) }),
@@ -188,7 +188,7 @@ export function createPhoneNumberApi(transport: ApiTransport) {
     updatePhoneNumber: save('PATCH /app/v1/phone-numbers/{id}/'),
     deletePhoneNumber: remove('DELETE /app/v1/phone-numbers/{id}/'),
     restore: call('POST /app/v1/phone-numbers/{id}/restore/'),
-    bulkUpdateStatus: send('POST /app/v1/phone-numbers/bulk-update-status/'),
+    bulkUpdateStatus: repeat('POST /app/v1/phone-numbers/bulk-update-status/'),
     noopSave: call('PUT /app/v1/phone-numbers/{id}/noop-save/'),
     getStatuses: list('GET /app/v1/phone-number-statuses/'),
     getProviders: list('GET /app/v1/providers/'),

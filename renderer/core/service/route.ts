@@ -4,6 +4,7 @@
 import type { ApiResponse } from '../http/api-response'
 import {
   matchesSentValues,
+  sendAndRepeatIfLost,
   sendChangeAndRetryIfLost,
   sendDeletionAndRetryIfLost,
 } from '../http/retry-lost-request'
@@ -24,6 +25,7 @@ type QueryArguments<Entry> = Entry extends { query: infer Query }
     ? [query?: Query]
     : [query: Query]
   : never
+type OptionalBodyArguments<Entry> = Entry extends { body: infer Body } ? [body: Body] : []
 type BodyArguments<Entry> = Entry extends { body: infer Body } ? [body: Body] : never
 
 /** The entry type of a list route. A route is a list route if its `response` is an array or has `results`. */
@@ -185,6 +187,19 @@ export function createRequestBuilders<Table>(
             return matchesSentValues(stored, body) ? stored : undefined
           },
         )
+      },
+
+    /**
+     * Creates a function that sends a request with a body, if the route has one. If the response is lost, it repeats the
+     * request, which must therefore set the same values every time.
+     */
+    repeat:
+      <Name extends Route>(
+        route: Name,
+      ): RequestFunction<[...IdArguments<Name>, ...OptionalBodyArguments<Table[Name]>], Table[Name]> =>
+      (...args) => {
+        const [ids, body, options] = splitArguments(args)
+        return sendAndRepeatIfLost(() => request(route, ids, { body, options }))
       },
 
     /** Creates a function that deletes a record. If the response is lost, it repeats the request. */

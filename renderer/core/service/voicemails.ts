@@ -45,7 +45,7 @@ export interface VoicemailRoutes {
 }
 
 export function createVoicemailApi(transport: ApiTransport) {
-  const { call, list, remove, save } = createRequestBuilders<VoicemailRoutes>(transport)
+  const { call, list, remove, repeat, save } = createRequestBuilders<VoicemailRoutes>(transport)
   return {
     getVoicemails: (
       { pbxId, extensionId, search, limit = 25, unread, offset }: VoicemailSearch,
@@ -56,8 +56,8 @@ export function createVoicemailApi(transport: ApiTransport) {
         options,
       ),
     getVoicemail: call('GET /voicemails/{id}/'),
-    markVoicemailRead: call('PUT /voicemails/{id}/mark-as-read/'),
-    markVoicemailUnread: call('PUT /voicemails/{id}/mark-as-unread/'),
+    markVoicemailRead: repeat('PUT /voicemails/{id}/mark-as-read/'),
+    markVoicemailUnread: repeat('PUT /voicemails/{id}/mark-as-unread/'),
     deleteVoicemail: remove('DELETE /voicemails/{id}/'),
     moveVoicemail: (id: Id, extensionId: Id) =>
       save('PUT /voicemails/{id}/move-to-extension/', 'GET /voicemails/{id}/')(id, {

@@ -3,11 +3,17 @@ import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
+import { sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type CurrentHotel, getHotelRoomsQueryKey, getHotelVoicemailsKeyPrefix } from './hotel'
+import {
+  type CurrentHotel,
+  cancelAndRefetchQuery,
+  getHotelRoomsQueryKey,
+  getHotelVoicemailsKeyPrefix,
+} from './hotel'
 import type { Room } from './rooms'
 
 const MAX_VOICEMAILS = 4
@@ -32,11 +38,25 @@ export function isUnread({ is_unread, read_epoch, read_at }: RoomVoicemail): boo
   return is_unread ?? (typeof read_epoch === 'number' ? read_epoch === 0 : !read_at)
 }
 
-export function useClearVoicemails({ pbx }: CurrentHotel) {
+export function useClearVoicemails(hotel: CurrentHotel) {
+  const { pbx } = hotel
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: async ({ id }: Room) =>
-      unwrapResponse(await getApiFamilies().hotels.clearRoomVoicemails({ room_id: id, pbx_id: pbx.id })),
+    mutationFn: async (room: Room) => {
+      const query = latestVoicemailsOfRoomQuery(hotel, room)
+      const known = queryClient.getQueryData(query.queryKey) ?? []
+      return unwrapResponse(
+        await sendChangeAndRetryIfLost(
+          () => getApiFamilies().hotels.clearRoomVoicemails({ room_id: room.id, pbx_id: pbx.id }),
+          async () => {
+            // A repeated request would also delete a voicemail that has arrived since the first one.
+            const current = await cancelAndRefetchQuery({ ...query, retry: false })
+            const isCleared = !current.some(({ id }) => known.some(voicemail => voicemail.id === id))
+            return isCleared ? { cleared_count: Math.max(room.voicemailCount, known.length) } : undefined
+          },
+        ),
+      )
+    },
     onSuccess: ({ cleared_count: count }) => {
       const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
       hotelToastAdapter.create({ type: 'success', title })

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
 import { is4xxError } from '@/core/http/create-once'
+import { sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -227,10 +228,21 @@ export function useCancelWakeup(hotel: CurrentHotel) {
 export function useCancelRoomWakeups(hotel: CurrentHotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
-    send: async ({ lineUuid }: Room) =>
-      unwrapResponse(
-        await getHotelGatewayApi().clearWakeupCalls(hotel.pbx.uuid, { extension_uuid: lineUuid }),
-      ),
+    send: async (room: Room) => {
+      const query = wakeupsQuery(hotel)
+      const known = createRoomWakeupCallsFinder(queryClient.getQueryData(query.queryKey) ?? [])(room)
+      return unwrapResponse(
+        await sendChangeAndRetryIfLost(
+          () => getHotelGatewayApi().clearWakeupCalls(hotel.pbx.uuid, { extension_uuid: room.lineUuid }),
+          async () => {
+            // A repeated request would also cancel a call that a colleague has scheduled since the first one.
+            const current = await cancelAndRefetchQuery({ ...query, retry: false })
+            const isCleared = !current.some(({ id }) => known.some(call => call.id === id))
+            return isCleared ? { deleted: known.length } : undefined
+          },
+        ),
+      )
+    },
     formatSuccess: result => {
       const count = result?.deleted ?? 0
       return t('hotels.dashboard.wakeupPopover.clearAllSuccess', { count, suffix: count === 1 ? '' : 's' })
