@@ -24,6 +24,8 @@ const test = base.extend<{ tabs: BrowserContext }>({
       '--ignore-certificate-errors',
       '--remote-debugging-port=0',
       `--user-data-dir=${profile}`,
+      // Playwright may wait forever for the browser's own start page, which loads while it connects.
+      'about:blank',
     ])
     const chromium = spawn(executablePath, args, { stdio: ['ignore', 'ignore', 'pipe'] })
     let address: string | undefined
