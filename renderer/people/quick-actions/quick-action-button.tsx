@@ -1,6 +1,6 @@
 import { Ban, MailOpen, MessageSquare, Move, Pencil, Phone, Printer, RotateCw, Trash2, X } from 'lucide-react'
 import type { ComponentProps } from 'react'
-import { useTranslation } from 'react-i18next'
+import { appI18n } from '@/core/texts/app-i18n'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 
@@ -29,16 +29,18 @@ interface QuickActionButtonProps extends Omit<ComponentProps<typeof IconButton>,
   action: keyof typeof QUICK_ACTIONS
 }
 
-/** An icon button for an action on the shown record, such as calling its number or deleting it. */
+/**
+ * An icon button for an action on the shown record, such as calling its number or deleting it. Without `useTranslation`,
+ * tables with such buttons render faster. After a change of the language, the parent renders them again.
+ */
 export function QuickActionButton({ action, tooltipText, ...button }: QuickActionButtonProps) {
-  const { t } = useTranslation()
   const { icon, text, ...look } = QUICK_ACTIONS[action]
   return (
     <IconButton
       variant={IconButtonVariant.Default_200}
       {...look}
       {...button}
-      tooltipText={tooltipText ?? t(text)}
+      tooltipText={tooltipText ?? appI18n.t(text)}
       actionIcon={icon}
     />
   )

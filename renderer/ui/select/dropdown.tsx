@@ -1,6 +1,6 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
-import { useTranslation } from 'react-i18next'
+import { appI18n } from '@/core/texts/app-i18n'
 import { translateText } from '@/core/texts/translate-text'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import type { MenuItemDefinition, MenuLayoutOptions, MenuSearchOptions } from '../menu/anchored-menu'
@@ -58,7 +58,6 @@ export function Dropdown<Value>({
   id,
   ...names
 }: DropdownProps<Value>) {
-  const { t, i18n } = useTranslation()
   const field = useFieldAttributes(id)
   const [lastIndex, setLastIndex] = useState(-1)
   const currentIndex =
@@ -66,13 +65,9 @@ export function Dropdown<Value>({
       ? (selectedIndex ?? lastIndex)
       : items.findIndex(item => item.value === selectedValue)
   const selectedItem = items[currentIndex]
-  const translate = (content: ReactNode) =>
-    typeof content === 'string' && i18n.exists(content, { returnObjects: false })
-      ? translateText(t, content, content)
-      : content
   const { isOpen, trigger, menu } = useMenu({
     triggerId: field.id,
-    items: () => items.map(item => ({ ...item, content: translate(item.content) })),
+    items: () => items.map(item => ({ ...item, content: translateContent(item.content) })),
     initialFocusIndex: currentIndex,
     isSelected: value => value === selectedItem?.value && selectedItem !== undefined,
     onSelect: (value, index) => {
@@ -102,11 +97,23 @@ export function Dropdown<Value>({
         className={styles.field}
       >
         <span className={classNames(styles.text, !selectedItem && styles.placeholder)}>
-          {selectedItem ? (selectedItem.selectedLabel ?? translate(selectedItem.content)) : placeholder}
+          {selectedItem
+            ? (selectedItem.selectedLabel ?? translateContent(selectedItem.content))
+            : placeholder}
         </span>
         <Chevron size={16} className={styles.chevron} aria-hidden />
       </button>
       {menu}
     </>
   )
+}
+
+/**
+ * Translates a content that is a translation key. `useTranslation` would make each select of a table much slower, and
+ * isn't needed: after a change of the language, the parent also renders the select again.
+ */
+function translateContent(content: ReactNode): ReactNode {
+  return typeof content === 'string' && appI18n.exists(content, { returnObjects: false })
+    ? translateText(appI18n.t, content, content)
+    : content
 }

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
@@ -5,7 +6,23 @@ import { IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import type { FollowUpStatus } from '../follow-up'
 
+type ActionTexts = ReturnType<typeof useFollowUpActionTexts>
+
+/** Translates the texts of the buttons once for all rows of the table. */
+export function useFollowUpActionTexts() {
+  const { t } = useTranslation()
+  return useMemo(
+    () => ({
+      newText: t('voicemail.tooltip.newText'),
+      newCall: t('voicemail.tooltip.newCall'),
+      assignUserFirst: t('missedCalls.followUpStatus.assignUserFirst'),
+    }),
+    [t],
+  )
+}
+
 interface FollowUpActionsProps {
+  texts: ActionTexts
   number: string
   callerName: string
   canText: boolean
@@ -16,24 +33,28 @@ interface FollowUpActionsProps {
 }
 
 export function FollowUpActions({
+  texts,
   number,
   callerName,
   canText,
   isAssigned,
   onFollowUp,
 }: FollowUpActionsProps) {
-  const renderAction = (action: 'newText' | 'newCall', onClick: () => void) =>
-    isAssigned ? (
-      <QuickActionButton
-        action={action}
-        recordName={callerName}
-        size="sm"
-        variant={IconButtonVariant.Default_100}
-        onClick={onClick}
-      />
-    ) : (
-      <DisabledAction action={action} callerName={callerName} />
-    )
+  const renderAction = (action: 'newText' | 'newCall', onClick: () => void) => (
+    <QuickActionButton
+      action={action}
+      recordName={callerName}
+      size="sm"
+      ariaLabel={texts[action]}
+      {...(isAssigned
+        ? { variant: IconButtonVariant.Default_100, tooltipText: texts[action], onClick }
+        : {
+            ...DISABLED_BUTTON_ATTRIBUTES,
+            variant: IconButtonVariant.Greyed_Out,
+            tooltipText: texts.assignUserFirst,
+          })}
+    />
+  )
   return (
     <>
       {canText &&
@@ -46,20 +67,5 @@ export function FollowUpActions({
         setModalState('callModal', { open: true, callee: number })
       })}
     </>
-  )
-}
-
-function DisabledAction({ action, callerName }: { action: 'newText' | 'newCall'; callerName: string }) {
-  const { t } = useTranslation()
-  return (
-    <QuickActionButton
-      {...DISABLED_BUTTON_ATTRIBUTES}
-      action={action}
-      size="sm"
-      variant={IconButtonVariant.Greyed_Out}
-      ariaLabel={t(`voicemail.tooltip.${action}`)}
-      recordName={callerName}
-      tooltipText={t('missedCalls.followUpStatus.assignUserFirst')}
-    />
   )
 }

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { MissedCallsAnalyticsEvent } from '@/core/analytics/missed-calls-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { CallParty, MissedCallRecord } from '@/core/service/calls'
+import { appI18n } from '@/core/texts/app-i18n'
 import { ContactCell } from '@/people/contact-cell/contact-cell'
 import { OpenVoicemailOfCallButton } from '@/people/voicemails/open-voicemail-of-call-button'
 import { Tooltip } from '@/ui/button/tooltip'
@@ -19,6 +20,7 @@ interface MissedCallCellsProps {
   call: MissedCallRecord
   assignees: ComponentProps<typeof AssigneeSelect>['assignees']
   statuses: ComponentProps<typeof FollowUpStatusSelect>['statuses']
+  actionTexts: ComponentProps<typeof FollowUpActions>['texts']
   canText: boolean
   /** The ids of the column headers begin with this. */
   headersId: string
@@ -29,6 +31,7 @@ export function MissedCallCells({
   call,
   assignees,
   statuses,
+  actionTexts,
   canText,
   headersId,
 }: MissedCallCellsProps) {
@@ -82,6 +85,7 @@ export function MissedCallCells({
       <td data-column="actions">
         {call.from.formatted && (
           <FollowUpActions
+            texts={actionTexts}
             number={call.from.formatted}
             callerName={call.from.caller_id || call.from.formatted}
             canText={canText}
@@ -96,11 +100,10 @@ export function MissedCallCells({
 
 function PartyCell({ party, name }: { party: CallParty; name: string | null | undefined }) {
   const number = party.formatted ?? ''
-  const { t } = useTranslation()
   const title = name || party.cnam_location
   return (
     <ContactCell
-      title={title || number || t('calls.detail.unknownNumber')}
+      title={title || number || appI18n.t('calls.detail.unknownNumber')}
       subtitle={title ? number : undefined}
       number={number}
     />
@@ -108,13 +111,12 @@ function PartyCell({ party, name }: { party: CallParty; name: string | null | un
 }
 
 function TypeIcon({ call }: { call: MissedCallRecord }) {
-  const { t } = useTranslation()
   if (call.voicemail_id) {
     return (
       <OpenVoicemailOfCallButton
         call={call}
         size="sm"
-        tooltipText={t('missedCalls.type.voicemailAlt')}
+        tooltipText={appI18n.t('missedCalls.type.voicemailAlt')}
         iconProps={{ className: styles.voicemail }}
       />
     )
@@ -123,7 +125,7 @@ function TypeIcon({ call }: { call: MissedCallRecord }) {
     <Tooltip isDescription={false} content={<AbandonedTooltip />}>
       <span className={styles.abandoned}>
         <PhoneMissed size={16} aria-hidden />
-        <span className="visually-hidden">{t('missedCalls.type.abandonedAlt')}</span>
+        <span className="visually-hidden">{appI18n.t('missedCalls.type.abandonedAlt')}</span>
       </span>
     </Tooltip>
   )

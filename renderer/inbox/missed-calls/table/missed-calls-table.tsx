@@ -9,6 +9,7 @@ import type { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { ownMessageGroupsQuery } from '../../texts/message-groups'
 import { useAssigneeOptions } from './assignee-select'
+import { useFollowUpActionTexts } from './follow-up-actions'
 import { useFollowUpStatusOptions } from './follow-up-status-select'
 import { MissedCallCells } from './missed-call-cells'
 
@@ -42,15 +43,16 @@ export function MissedCallsTable({ pbxId, calls, infiniteListProps }: MissedCall
   const { data: users } = useUsersSelect(pbxId)
   const assignees = useAssigneeOptions(users)
   const statuses = useFollowUpStatusOptions()
+  const actionTexts = useFollowUpActionTexts()
   const hasTexting = useShowTexting()
   const { data: groups } = useQuery(ownMessageGroupsQuery(pbxId))
   const canText = hasTexting && groups !== undefined && groups.length > 0
   const headersId = useId()
   const renderCells = useCallback(
     (_index: number, call: MissedCallRecord) => (
-      <MissedCallCells {...{ pbxId, call, assignees, statuses, canText, headersId }} />
+      <MissedCallCells {...{ pbxId, call, assignees, statuses, actionTexts, canText, headersId }} />
     ),
-    [pbxId, assignees, statuses, canText, headersId],
+    [pbxId, assignees, statuses, actionTexts, canText, headersId],
   )
   const widths = COLUMN_WIDTHS[useIsNarrow() ? 'small' : 'large']
   return (
