@@ -167,7 +167,10 @@ it('covers the page after the session expired, until the same user signs in from
   const { unmount } = renderDialogs()
   expect(canShowSessionExpiredDialog()).toBe(true)
   act(() => setSessionExpired(true))
-  await screen.findByRole('alertdialog', { name: 'Your session has expired', description: /Sign in again/ })
+  const name = 'Your session has expired'
+  const dialog = await screen.findByRole('alertdialog', { name, description: /Sign in again/ })
+  // The user may be typing, and must not press the button by accident.
+  expect(document.activeElement).toBe(dialog)
   await userEvent.keyboard('{Escape}')
   storeTokensInOtherTab()
   storeTokensInOtherTab(createTokenPair(5, 'another user'))

@@ -44,6 +44,8 @@ export function SessionExpiredModal() {
       title={t('sessionExpiredModal.title')}
       footer={
         <VantriButton
+          // The dialog may open while the user types. Enter must not reload the page and discard a form.
+          data-no-autofocus
           onClick={() => (isUserLoggedIn ? logOutAfterCallConfirmation(logout) : location.reload())}
         >
           {t('sessionExpiredModal.signInAgain')}

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { CenteredModal } from '@/ui/dialog/centered-modal'
@@ -20,13 +20,16 @@ interface DetailsFrameProps {
 export function CallDetailsFrame({ isModal, children, ...dialogProps }: DetailsFrameProps) {
   const { t } = useTranslation()
   const side = useRef<HTMLElement>(null)
-  const [dialog, setDialog] = useState<HTMLElement | null>(null)
   const [container] = useState(() => {
     const element = document.createElement('div')
     element.className = styles.container ?? ''
     return element
   })
-  useLayoutEffect(() => (dialog ?? side.current)?.append(container), [dialog, container])
+  useLayoutEffect(() => {
+    if (!isModal) side.current?.append(container)
+  }, [isModal, container])
+  // The dialog focuses the heading as soon as it opens, so the details must be in the dialog before.
+  const moveIntoDialog = useCallback((dialog: HTMLElement | null) => dialog?.append(container), [container])
   return (
     <>
       <aside ref={side} className={styles.side} aria-label={t('callDetails.title')} hidden={isModal} />
@@ -37,7 +40,7 @@ export function CallDetailsFrame({ isModal, children, ...dialogProps }: DetailsF
           ariaLabel={t('callDetails.title')}
           initialFocusEl={() => findOpenRecordHeading(container)}
         >
-          <div ref={setDialog} className={styles.dialog} />
+          <div ref={moveIntoDialog} className={styles.dialog} />
         </CenteredModal>
       )}
       {createPortal(children, container)}

@@ -1,7 +1,7 @@
 // Manages the focus when dialogs open and close.
 import { ariaHidden } from '@zag-js/aria-hidden'
 import { getInitialFocus } from '@zag-js/dom-query'
-import { trapFocus } from '@zag-js/focus-trap'
+import { FocusTrap } from '@zag-js/focus-trap'
 import { useEffectEvent, useInsertionEffect, useLayoutEffect, useRef } from 'react'
 import { findElementsUsableDuringDialogs, isUsableDuringDialogs } from './usable-during-dialogs'
 
@@ -39,27 +39,32 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
   const getReturnTarget = () =>
     preferNewerDialog(finalFocusEl?.() ?? openers.current.find(isReachable) ?? null)
   const getInitialTarget = useEffectEvent(() =>
-    // The user may focus a control before the dialog's first frame. The focus then stays there.
+    // A control that takes the focus when it mounts keeps it.
     getInitialFocus({
       root: panel.current,
       getInitialEl: () => initialFocusEl?.() ?? panel.current?.querySelector<HTMLElement>(':focus') ?? null,
     }),
   )
   const getCurrentReturnTarget = useEffectEvent(getReturnTarget)
-  // The dialog library would hide call cards and toasts from screen readers and exclude them from the focus trap. This
-  // effect runs before the dialog is visible. Otherwise a dialog below would take the focus back from a button that the
-  // user presses immediately.
+  // The dialog library would hide call cards and toasts from screen readers and exclude them from the focus trap. It would
+  // also wait for the next frame, which is late on a busy machine. Until then, keys would reach the control that opened
+  // the dialog, and a dialog below would take the focus back from a field that the user clicks.
   useLayoutEffect(() => {
-    if (!open) return
+    if (!open || !panel.current) return
     const reveal = ariaHidden(() => [panel.current, ...findElementsUsableDuringDialogs()])
-    const release =
+    const trap =
       takesFocus &&
-      trapFocus([() => panel.current, ...findElementsUsableDuringDialogs()], {
+      new FocusTrap([panel.current, ...findElementsUsableDuringDialogs()], {
+        allowOutsideClick: true,
+        delayInitialFocus: false,
+        escapeDeactivates: false,
+        fallbackFocus: panel.current,
         preventScroll: true,
         getShadowRoot: true,
         initialFocus: () => getInitialTarget(),
         setReturnFocus: previous => getCurrentReturnTarget() ?? previous,
       })
+    if (trap) trap.activate()
     // A click on a call card leaves the focus in the form, so the user can go on typing.
     const preventFocusChange = (event: MouseEvent) => {
       if (isUsableDuringDialogs(event.target)) event.preventDefault()
@@ -68,7 +73,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
     document.addEventListener('keydown', showFocusedControl)
     return () => {
       reveal()
-      if (release) release()
+      if (trap) trap.deactivate()
       document.removeEventListener('mousedown', preventFocusChange, true)
       document.removeEventListener('keydown', showFocusedControl)
     }

@@ -14,9 +14,15 @@ import { UnsavedChangesDialog } from './unsaved-changes-dialog'
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 
-/** Waits until the dialog has the focus. Before that, it does not handle keys or return the focus. */
-const expectFocusInside = () =>
-  waitFor(() => expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true))
+const waitForFrames = async () => {
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+}
+
+/** Waits until the dialog has the focus, and handles Escape and clicks outside. */
+const expectFocusInside = async () => {
+  await waitFor(() => expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true))
+  await waitForFrames()
+}
 
 describe('a dialog', () => {
   const onClose = vi.fn()
@@ -59,6 +65,25 @@ describe('a dialog', () => {
     await waitFor(() => expect(document.activeElement).toBe(opener))
   })
 
+  it('above another dialog has the focus before its first frame, and its fields can take it', async () => {
+    const page = (open: boolean) => (
+      <>
+        <ModalDialog open title="Schedule">
+          <button type="button">Add</button>
+        </ModalDialog>
+        <ModalDialog open={open} title="Closure">
+          <input />
+        </ModalDialog>
+      </>
+    )
+    const { rerender } = render(page(false))
+    await expectFocusInside()
+    rerender(page(true))
+    expect(document.activeElement).toBe(screen.getByRole('dialog', { name: 'Closure' }))
+    screen.getByRole('textbox').focus()
+    expect(document.activeElement).toBe(screen.getByRole('textbox'))
+  })
+
   it.each([
     ['typed text', () => userEvent.type(screen.getByRole('textbox'), 'Room 12')],
     ['a pressed filter', () => press('Missed')],
@@ -84,7 +109,7 @@ describe('a dialog', () => {
       const backdrop = document.querySelector('[data-part="backdrop"]')
       if (backdrop) await userEvent.click(backdrop)
       // The dialog library closes a dialog one frame after the press.
-      for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+      await waitForFrames()
     }
     await pressOutside()
     expect(onClose).toHaveBeenCalledOnce()
