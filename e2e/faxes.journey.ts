@@ -193,7 +193,7 @@ test('5,000 faxes are filtered by one of 120 virtual faxes, and switching the PB
   await expect(hint).toBeVisible()
 
   await rows.first().getByRole('link').press('Enter')
-  await expect(page).toHaveURL(/\/faxes\/\d+/)
+  await expect(main.getByRole('heading', { name: '(303) 555' })).toBeFocused()
   await switchPbx(page, 'Bright Smile Dental')
   await expect(page).toHaveURL(/\/faxes$/)
   await expect(machine).toHaveText('All Faxes')

@@ -18,6 +18,7 @@ interface Stage {
   /** Whether the support chat is available. */
   hasSupportChat: boolean
   service: LocalService
+  closedContexts: undefined
 }
 
 export const test = base.extend<Stage>({
@@ -35,6 +36,14 @@ export const test = base.extend<Stage>({
     await use(service)
     await service.stop()
   },
+  // Without this, the windows of other users would stay open, and slow down the next tests of the same browser.
+  closedContexts: [
+    async ({ browser, service: _service }, use) => {
+      await use(undefined)
+      await Promise.all(browser.contexts().map(context => context.close()))
+    },
+    { auto: true },
+  ],
   baseURL: async ({ service }, use) => use(service.webUrl),
   context: async ({ context }, use) => runWithMissingTextCheck(context, use),
 })
