@@ -23,13 +23,14 @@ export function getFaxStatusText({ direction, status }: FaxRecord): string {
 
 /**
  * Returns for example "Received on Tue Mar 3 2026 at 4:30 PM To". The name of the virtual fax machine follows it on
- * the screen.
+ * the screen. Without a machine, the last word is omitted.
  */
 export function formatFaxStatusBeforeMachineName({
   direction,
   status,
   created_at,
   sent_at,
+  extension,
 }: FaxRecord): string {
   const isPending = status === FaxStatus.Pending
   const isInbound = direction === FaxDirection.Inbound
@@ -37,7 +38,9 @@ export function formatFaxStatusBeforeMachineName({
   const statusPrefix = appI18n.t(
     isPending ? 'faxPage.status.queued' : isInbound ? 'faxPage.status.received' : 'faxPage.status.sent',
   )
-  const directionText = appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from')
+  const directionText = extension?.name
+    ? appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from')
+    : ''
   if (!timestamp) return `${statusPrefix} ${directionText}`
   return appI18n.t('faxPage.detailsHeader.status', {
     statusPrefix,
