@@ -14,14 +14,18 @@ export function createSourceMapsPlugin(name: string): Plugin {
       const { emptyOutDir } = this.environment.config.build
       if (emptyOutDir) rmSync(resolve(folder, name), { recursive: true, force: true })
     },
-    generateBundle(_options, bundle) {
-      for (const [fileName, file] of Object.entries(bundle)) {
-        if (file.type !== 'asset' || !fileName.endsWith('.map')) continue
-        const path = resolve(folder, name, fileName)
-        mkdirSync(dirname(path), { recursive: true })
-        writeFileSync(path, file.source)
-        delete bundle[fileName]
-      }
+    generateBundle: {
+      // Vite first inserts a line into scripts with dynamic imports, and updates their source maps.
+      order: 'post',
+      handler(_options, bundle) {
+        for (const [fileName, file] of Object.entries(bundle)) {
+          if (file.type !== 'asset' || !fileName.endsWith('.map')) continue
+          const path = resolve(folder, name, fileName)
+          mkdirSync(dirname(path), { recursive: true })
+          writeFileSync(path, file.source)
+          delete bundle[fileName]
+        }
+      },
     },
   }
 }
