@@ -1,4 +1,3 @@
-import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { appI18n } from '@/core/texts/app-i18n'
 import { translateText } from '@/core/texts/translate-text'
@@ -81,7 +80,6 @@ export function Dropdown<Value>({
     header,
     onMenuOpenChange,
   })
-  const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
     <>
       <button
@@ -101,7 +99,10 @@ export function Dropdown<Value>({
             ? (selectedItem.selectedLabel ?? translateContent(selectedItem.content))
             : placeholder}
         </span>
-        <Chevron size={16} className={styles.chevron} aria-hidden />
+        {/* The chevrons of lucide. Their components would slow down tables with a select in each row. */}
+        <svg viewBox="0 0 24 24" className={styles.chevron} aria-hidden>
+          <path d={isOpen ? 'm18 15-6-6-6 6' : 'm6 9 6 6 6-6'} />
+        </svg>
       </button>
       {menu}
     </>
