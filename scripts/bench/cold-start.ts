@@ -4,7 +4,7 @@ import { gzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import { type BenchContext, median } from './stage'
 
-const ROUNDS = 9
+const ROUNDS = 25
 
 interface ColdStart {
   time: number
@@ -14,29 +14,31 @@ interface ColdStart {
   kilobytes: number
 }
 
+/** Measures how soon the page contains an element that matches `selector`. */
 export async function measurePageColdStart(
   bench: BenchContext,
   path: string,
-  isUsable: (page: Page) => Promise<unknown>,
+  selector: string,
 ): Promise<ColdStart> {
   const times: number[] = []
   const emptyTimes: number[] = []
   let bytes = 0
   /** Opens the page in a new context, whose cache is empty. */
-  const start = async (url: string, waitUntilUsable: typeof isUsable) => {
+  const start = async (url: string, expectedSelector: string) => {
     const context = await bench.browser.newContext()
     const page = await context.newPage()
     const startedAt = performance.now()
     await page.goto(url, { waitUntil: 'commit' })
-    await waitUntilUsable(page)
+    // Looks in every frame. `locator.waitFor` pauses for up to 100 ms, which is as long as the empty page takes.
+    await page.waitForFunction(expected => document.querySelector(expected), expectedSelector)
     const time = performance.now() - startedAt
     bytes = await measureScriptSize(page)
     await context.close()
     return time
   }
   for (let round = 0; round < ROUNDS; round++) {
-    emptyTimes.push(await start(bench.emptyPage, page => page.getByRole('heading').waitFor()))
-    times.push(await start(bench.service.webUrl + path, isUsable))
+    emptyTimes.push(await start(bench.emptyPage, 'h1'))
+    times.push(await start(bench.service.webUrl + path, selector))
   }
   const time = median(times)
   return { time, ratio: time / median(emptyTimes), kilobytes: bytes / 1000 }

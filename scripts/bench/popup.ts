@@ -3,9 +3,7 @@ import { measurePageColdStart } from './cold-start'
 import type { BenchContext, Measurement } from './stage'
 
 export async function measurePopup(bench: BenchContext): Promise<Measurement[]> {
-  const { time, ratio, kilobytes } = await measurePageColdStart(bench, '/popup.html', page =>
-    page.getByRole('button', { name: 'Dismiss' }).waitFor(),
-  )
+  const { time, ratio, kilobytes } = await measurePageColdStart(bench, '/popup.html', '[aria-label=Dismiss]')
   return [
     {
       label: 'popup usable, cold start',

@@ -3,9 +3,7 @@ import { measurePageColdStart } from './cold-start'
 import type { BenchContext, Measurement } from './stage'
 
 export async function measureSignInPage(bench: BenchContext): Promise<Measurement[]> {
-  const { time, ratio, kilobytes } = await measurePageColdStart(bench, '/login', page =>
-    page.locator('#username-input').waitFor(),
-  )
+  const { time, ratio, kilobytes } = await measurePageColdStart(bench, '/login', '#username-input')
   return [
     {
       label: 'sign-in page usable, cold start',
