@@ -3,7 +3,8 @@ import type { Page } from '@playwright/test'
 import { openSignedIn } from '../../stage/signed-in-page'
 import { type BenchContext, type Measurement, median } from './stage'
 
-const ROUNDS = 10
+/** The speed of the machine varies, and the first rounds are slower, until the browser has compiled the scripts. */
+const ROUNDS = 30
 /** High enough for 50 rows, including those that are rendered outside the view. */
 const VIEW = { width: 1280, height: 2_930 }
 const LOADED_ROWS = 150
