@@ -41,7 +41,14 @@ async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions)
       readFile(file),
       readFile(join(root, 'page-policy.txt'), 'utf8'),
     ])
-    return new Response(content, {
+    // `Response` would copy a buffer, which takes as long as reading the file.
+    const body = new ReadableStream({
+      start(controller) {
+        controller.enqueue(content)
+        controller.close()
+      },
+    })
+    return new Response(body, {
       headers: {
         'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
         'content-length': String(content.length),
