@@ -24,7 +24,8 @@ const getParts = (page: Page) => {
     link: (number: string) => admin.getByRole('link', { name: number, exact: true }),
     add: async (tab: string, name: string) => {
       await admin.getByRole('tab', { name: tab, exact: true }).click()
-      await admin.getByRole('button', { name: `Add ${name}` }).click()
+      // A toast of an earlier step may cover the button.
+      await admin.getByRole('button', { name: `Add ${name}` }).press('Enter')
     },
     toast: (text: string) => page.getByRole('status').filter({ hasText: text }),
     selectOption: async (name: string, option: string) => {

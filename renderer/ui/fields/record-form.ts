@@ -105,8 +105,12 @@ export function useRecordForm<Values extends object, Result = unknown>({
       if (isMounted.current) onSaved?.(result)
     } catch (failure) {
       const { '': general = '', ...byField } = getErrorMessages(failure)
-      // Renders synchronously, so that a field with an error can take the focus.
-      flushSync(() => setServiceErrors(byField))
+      // Renders synchronously, so that a field with an error can take the focus. The save button must work as soon as
+      // the user sees the error, also for Enter in a field.
+      flushSync(() => {
+        setServiceErrors(byField)
+        setIsSaving(false)
+      })
       const messages = Object.values(byField)
       // Not every user sees every field, and the service has fields that the form lacks.
       if (!messages.some(message => isVisibleIn(id, message)))
