@@ -24,8 +24,9 @@ const getParts = (page: Page) => {
     link: (number: string) => admin.getByRole('link', { name: number, exact: true }),
     add: async (tab: string, name: string) => {
       await admin.getByRole('tab', { name: tab, exact: true }).click()
-      // A toast of an earlier step may cover the button.
-      await admin.getByRole('button', { name: `Add ${name}` }).press('Enter')
+      // Toasts of earlier steps may cover the button. They stay open while the pointer is over them.
+      await page.mouse.move(0, 0)
+      await admin.getByRole('button', { name: `Add ${name}` }).click()
     },
     toast: (text: string) => page.getByRole('status').filter({ hasText: text }),
     selectOption: async (name: string, option: string) => {
