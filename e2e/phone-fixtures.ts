@@ -69,19 +69,15 @@ interface PhoneStage {
 export const test = base.extend<PhoneStage>({
   build: 'phone',
   hasPbx: true,
-  openContext: async ({ browser }, use) => {
-    const contexts: BrowserContext[] = []
-    await use(async hertz => {
+  openContext: async ({ browser }, use) =>
+    use(async hertz => {
       const context = await browser.newContext({ ignoreHTTPSErrors: true, permissions: ['microphone'] })
-      contexts.push(context)
       await context.addInitScript(voice => {
         window.voice = voice
       }, hertz)
       await context.addInitScript(installMockMicrophone)
       return context
-    })
-    await Promise.all(contexts.map(context => context.close()))
-  },
+    }),
   openPhone: async ({ openContext, service }, use) =>
     use(async (username, hertz, prepare) => {
       const page = await (await openContext(hertz)).newPage()
