@@ -65,6 +65,24 @@ it('keeps the focused row mounted, and builds no row again while it scrolls', ()
   expect(focused.isConnected).toBe(false)
 })
 
+it('renders only the rows in view right after a jump, and those around them when scrolling ends', async () => {
+  render(createList(1_000))
+  const getRows = () => screen.getAllByRole('button').map(row => Number(row.textContent))
+  scrollToRow(2)
+  expect(getRows()).toContain(8)
+  scrollToRow(500)
+  expect([getRows()[0], getRows().at(-1)]).toEqual([500, 503])
+  await vi.waitFor(() => expect([getRows()[0], getRows().at(-1)]).toEqual([496, 507]))
+})
+
+it('estimates the height of rows beyond the view from those in view', () => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(60)
+  render(createList(1_000))
+  expect(screen.getByTestId('list').querySelector<HTMLElement>('[style*=height]')?.style.height).toBe(
+    '60000px',
+  )
+})
+
 it('scrolls to a row once, even if it renders again with the same scrollToIndex', async () => {
   const scrollTo = vi.fn()
   HTMLElement.prototype.scrollTo = scrollTo

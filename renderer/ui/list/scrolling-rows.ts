@@ -1,11 +1,20 @@
 // The logic that `ScrollingList` and `ScrollingTable` share. Both only render the rows in view.
-import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
-import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
+import { type Range, type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
+import {
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+} from 'react'
 import { useTranslation } from 'react-i18next'
 import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered-rows'
 import { moveFocusOnRemoval } from './neighbor-focus'
 
-const ESTIMATED_ROW_HEIGHT = 100
+/** The assumed height of a row, until the first rows are measured. */
+const INITIAL_ROW_HEIGHT = 100
 const ROWS_BEYOND_VIEW = 4
 const END_REACHED_WAIT_MS = 100
 
@@ -51,6 +60,8 @@ export function useScrollingRows<Item, Row extends Element>({
   const { language } = useTranslation().i18n
   const scroller = useRef<HTMLDivElement>(null)
   const topHeading = useRef<number>(undefined)
+  const estimatedHeight = useRef(INITIAL_ROW_HEIGHT)
+  const lastRange = useRef<RowsInView>(null)
   const count = itemData.length
   const virtualizer = useVirtualizer<HTMLDivElement, Row>({
     count,
@@ -63,7 +74,7 @@ export function useScrollingRows<Item, Row extends Element>({
       },
       [itemData],
     ),
-    estimateSize: () => ESTIMATED_ROW_HEIGHT,
+    estimateSize: () => estimatedHeight.current,
     overscan: ROWS_BEYOND_VIEW,
     observeElementRect: observeScrollerSize,
     // Rows that are added above don't move the rows in view, unless the list is scrolled to the top.
@@ -73,11 +84,23 @@ export function useScrollingRows<Item, Row extends Element>({
       // The selected row stays mounted, because the focus returns to it from the details beside the list.
       return getRenderedRowIndexes(
         [findFocusedRow(scroller.current, range.count), selectedItemIndex, topHeading.current],
-        range,
+        // After a jump, which replaces all rows, those beyond the view only follow with the next render.
+        hasJumped(lastRange.current, range) ? { ...range, overscan: 0 } : range,
       )
     },
   })
   const renderedRows = virtualizer.getVirtualItems()
+  const hasRows = renderedRows.length > 0
+  useLayoutEffect(() => {
+    lastRange.current = virtualizer.range
+  })
+  // A row that is as high as estimated doesn't move the others when it scrolls into view, so they render only once.
+  useLayoutEffect(() => {
+    const height = hasRows && getMedian([...virtualizer.itemSizeCache.values()])
+    if (!height || height === estimatedHeight.current) return
+    estimatedHeight.current = height
+    virtualizer.measure({ keepMeasured: true })
+  }, [virtualizer, hasRows])
   useEffect(() => (scroller.current ? moveFocusOnRemoval(scroller.current) : undefined), [])
 
   const lastCall = useRef({ at: Number.NEGATIVE_INFINITY, count: 0 })
@@ -117,6 +140,16 @@ export function useScrollingRows<Item, Row extends Element>({
     height: virtualizer.getTotalSize(),
     measureElement: virtualizer.measureElement,
   }
+}
+
+function getMedian(numbers: number[]): number | undefined {
+  return numbers.sort((one, other) => one - other)[Math.floor(numbers.length / 2)]
+}
+
+type RowsInView = Pick<Range, 'startIndex' | 'endIndex'> | null
+
+function hasJumped(from: RowsInView, to: Range): boolean {
+  return from !== null && (to.startIndex > from.endIndex || to.endIndex < from.startIndex)
 }
 
 /** Returns the index of the focused row, which stays mounted so that the focus isn't lost. */
