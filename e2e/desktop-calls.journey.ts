@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import { MAC_MACHINE, WINDOWS_MACHINE } from '../stage/installed-app'
-import { expect, test } from './desktop-fixtures'
+import { expect, listCalls, test } from './desktop-fixtures'
 
 const ringing: PhoneCall = {
   callUuid: '5f0c1c1e-0000-4000-8000-000000000001',
@@ -15,9 +15,6 @@ const ringing: PhoneCall = {
   callSource: 'softphone',
   direction: 'inbound',
 }
-
-const listCalls = (page: Page, ...calls: PhoneCall[]) =>
-  page.evaluate(list => window.vantri?.sharedVariables.setValue('CallList', list), calls)
 
 /** Turns the popup on, as the main page does after signing in. */
 async function openPopup(app: DesktopApp, main: Page): Promise<Page> {

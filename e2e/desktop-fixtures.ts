@@ -87,4 +87,14 @@ export async function runAndWaitForRestart(app: DesktopApp, action: () => unknow
   return app.page()
 }
 
+/** Sets the list of calls as the app's page does, and waits until the shell has it. */
+export async function listCalls(page: Page, ...calls: object[]): Promise<void> {
+  await page.evaluate(async list => {
+    const { setValue, getValue } = Object(window.vantri).sharedVariables
+    setValue('CallList', list)
+    // The shell handles the messages of a page in order.
+    await getValue('CallList')
+  }, calls)
+}
+
 export const getMessagesFromShell = (page: Page) => page.evaluate(() => receivedMessages)

@@ -2,7 +2,7 @@
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import { MAC_MACHINE, WINDOWS_MACHINE } from '../stage/installed-app'
-import { expect, getMessagesFromShell, runAndWaitForRestart, test } from './desktop-fixtures'
+import { expect, getMessagesFromShell, listCalls, runAndWaitForRestart, test } from './desktop-fixtures'
 
 const startSecond = (app: DesktopApp, ...args: string[]) =>
   app.fire('second-instance', ['vantri', '--flag', ...args], '/')
@@ -88,7 +88,7 @@ test('reloading asks for confirmation once if it would lose unsaved changes or a
   await expect(name).toHaveValue('')
 
   await name.fill('Bob')
-  await page.evaluate(list => window.vantri?.sharedVariables.setValue('CallList', list), [call])
+  await listCalls(page, call)
   await reload()
   const questionAboutCall = await app.nextBox()
   expect(questionAboutCall.title).toBe('Active Call in Progress')

@@ -5,7 +5,7 @@ import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
 import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
 import { signIn } from '../stage/signed-in-page'
-import { expect, getMessagesFromShell, test } from './desktop-fixtures'
+import { expect, getMessagesFromShell, listCalls, test } from './desktop-fixtures'
 
 /** Signs in and returns the page of the main window. */
 async function openMainWindow(app: DesktopApp, service: LocalService): Promise<Page> {
@@ -126,10 +126,7 @@ test('a call shows the popup, which can be minimized, expanded and dismissed', a
   // Clicks in Playwright wait for frames, which a window without the focus may not render.
   const press = (page: Page, name: string) =>
     page.getByRole('banner').getByRole('button', { name }).dispatchEvent('click')
-  await main.evaluate(
-    calls => window.vantri?.sharedVariables.setValue('CallList', calls),
-    POPUP_EXAMPLE_CALLS,
-  )
+  await listCalls(main, ...POPUP_EXAMPLE_CALLS)
   await expect.poll(readPopup).toMatchObject({ visible: true, bounds: { height: 739 } })
   await press(popup, 'Minimize')
   await expect.poll(readPopup).toMatchObject({ bounds: { width: 417, height: 80 } })

@@ -1,11 +1,12 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
+import type { PhoneCall } from '../bridge/calls'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import { getBuildFolder } from '../stage/builds'
 import { WINDOWS_MACHINE } from '../stage/installed-app'
-import { expect, runAndWaitForRestart, test } from './desktop-fixtures'
+import { expect, listCalls, runAndWaitForRestart, test } from './desktop-fixtures'
 
 /** Runs in the page, and records the messages of the shell about updates. */
 function recordMessages(): void {
@@ -48,13 +49,8 @@ const readStatus = (page: Page) => page.evaluate(() => window.vantri?.channels.g
 const switchChannel = (page: Page, name: string) =>
   page.evaluate(channel => window.vantri?.channels.switchChannelWithUpdate(channel), name).catch(() => null)
 
-const listCall = (page: Page, status: string) =>
-  page.evaluate(call => Object(window.vantri).sharedVariables.setValue('CallList', [call]), {
-    callUuid: 'a',
-    status,
-    direction: 'outbound',
-    callSource: 'softphone',
-  })
+const listCall = (page: Page, status: PhoneCall['status']) =>
+  listCalls(page, { callUuid: 'a', status, direction: 'outbound', callSource: 'softphone' })
 
 /** Returns the recorded runs of the installers, oldest first. */
 function readInstallers({ resources }: DesktopApp): object[] {
