@@ -55,9 +55,9 @@ test('a group is created with the keyboard, and a rejected form keeps its values
 }) => {
   await page.goto('/login?returnUrl=/admin/user-groups')
   await signIn(page, service, 'ruth')
-  const { admin, rows, button, name, person, toast, heading } = getParts(page)
+  const { admin, rows, button, name, person, toast } = getParts(page)
   await button('Create new user group').press('Enter')
-  await expect(heading('Add User Group')).toBeVisible()
+  await expect(page.locator(':focus')).toContainText('Add User Group')
   await page.keyboard.press('Tab')
   await expect(name).toBeFocused()
   await expect(button('Create User Group')).toBeDisabled()
