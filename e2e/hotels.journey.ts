@@ -96,6 +96,20 @@ test('marking a room as clean removes the voicemails and wake-up calls of its gu
   await expect(page.getByRole('dialog', { name: 'Wake-Up Calls' })).toContainText('No active wake-up calls')
 })
 
+test('the voicemails of a room are in view, also if the room is at the bottom of the window', async ({
+  page,
+  service,
+}) => {
+  for (let count = 0; count < 3; count++) service.get(hotelRooms).leaveVoicemail('102')
+  await openHotel(page, service, 'felix')
+  const tile = getRoomTile(page, '102')
+  await tile.evaluate(element => element.scrollIntoView({ block: 'end' }))
+  await tile.getByRole('button', { name: /voicemails/ }).click()
+  const rows = page.getByRole('dialog', { name: 'Voicemails' }).getByRole('row')
+  await expect(rows).toHaveCount(4)
+  await expect(rows.last()).toBeInViewport({ ratio: 1 })
+})
+
 test('a wake-up call is set with the keyboard in the time zone of the hotel, and is cleared once the guest answers', async ({
   page,
   service,

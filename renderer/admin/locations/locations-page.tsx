@@ -34,14 +34,14 @@ function Locations({ pbxId }: { pbxId: number }) {
       {
         key: 'name',
         label: t('pbxLocations.column.name'),
-        width: 'minmax(10rem, 1fr)',
+        width: 'minmax(8rem, 1fr)',
         sortField: 'name',
         render: ({ name }) => <strong>{name}</strong>,
       },
       {
         key: 'extensions',
         label: t('pbxLocations.column.extensionCount'),
-        width: '7rem',
+        width: '5.5rem',
         render: ({ extension_count }) => extension_count,
       },
       {
@@ -58,7 +58,7 @@ function Locations({ pbxId }: { pbxId: number }) {
       {
         key: 'address',
         label: t('pbxLocations.column.e911Address'),
-        width: 'minmax(14rem, 2fr)',
+        width: 'minmax(12rem, 2fr)',
         render: ({ phone_number: number }) =>
           formatEmergencyAddress(number) || (
             <em className={styles.missing}>{t('pbxLocations.notConfiguredE911Address')}</em>
@@ -67,7 +67,7 @@ function Locations({ pbxId }: { pbxId: number }) {
       {
         key: 'actions',
         label: t('pbxLocations.column.actions'),
-        width: '6rem',
+        width: '5rem',
         render: location => (
           <>
             <IconButton
@@ -98,7 +98,6 @@ function Locations({ pbxId }: { pbxId: number }) {
         title={t('pbxLocations.header')}
         list={list}
         columns={columns}
-        minWidth="50rem"
         errorTitle={t('pbxLocations.loadError')}
         notice={<Text fontStyle={TextVariant.Small}>{t('pbxLocations.headerSubtext')}</Text>}
         search={{

@@ -92,7 +92,6 @@ export function MarkLinesAsRoomsSection({ pbx, mayEdit }: MarkLinesAsRoomsSectio
         paginationTexts="hotels.pagination"
         pageSizes={PAGE_SIZES}
         showAllOption
-        minWidth="44rem"
       />
       {activate.isPending && (
         <div className={styles.busy}>

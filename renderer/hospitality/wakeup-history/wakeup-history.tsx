@@ -99,7 +99,6 @@ export function WakeupHistory({ hotel }: { hotel: CurrentHotel }) {
         pageSizes={PAGE_SIZES}
         showAllOption
         showRecordRange={false}
-        minWidth="56rem"
       />
     </div>
   )

@@ -150,7 +150,6 @@ export function RoomSelectionTable({ hotel, rooms, selectedLines, onSelect }: Ro
       paginationTexts="hotels.pagination"
       pageSizes={PAGE_SIZES}
       showAllOption
-      minWidth="34rem"
     />
   )
 }

@@ -18,7 +18,7 @@ export interface RecordColumn<Entry> {
   /** The column `actions` stays in view if the table is wider than the screen. */
   key: string
   label: ReactNode
-  /** A column width for `grid-template-columns`. */
+  /** A column width for `grid-template-columns`, such as `minmax(8rem, 1fr)`. */
   width: string
   /** The field by which the service sorts this column. A column without it can't be sorted. */
   sortField?: string
@@ -55,14 +55,17 @@ interface RecordTableProps<Entry extends { id: number | string }> {
   showRecordRange?: boolean
   /** Another text below the table, beside the page size. */
   summary?: ReactNode
-  /** The table scrolls horizontally if there is less space than this. */
-  minWidth?: string
   selectedId?: number | string | undefined
   /** Called for a click on a row, except on its links and buttons. Keyboard users need a link in the row. */
   onRowClick?: (entry: Entry) => void
 }
 
 const PAGE_SIZES = [25, 50, 100]
+
+/** The width of the column with the checkboxes. */
+const CHECKBOX_WIDTH_REM = 1.25
+const COLUMN_GAP_REM = 0.75
+const ROW_PADDING_REM = 2
 
 export function RecordTable<Entry extends { id: number | string }>({
   title,
@@ -81,7 +84,6 @@ export function RecordTable<Entry extends { id: number | string }>({
   showAllOption = false,
   showRecordRange = true,
   summary,
-  minWidth,
   selectedId,
   onRowClick,
 }: RecordTableProps<Entry>) {
@@ -132,8 +134,8 @@ export function RecordTable<Entry extends { id: number | string }>({
             total > 0 ? (
               <ScrollingTable
                 label={title}
-                columnWidths={selection ? `1.25rem ${columnWidths}` : columnWidths}
-                {...(minWidth !== undefined && { minWidth })}
+                columnWidths={selection ? `${CHECKBOX_WIDTH_REM}rem ${columnWidths}` : columnWidths}
+                minWidth={getMinTableWidth(columns, selection !== undefined)}
                 {...(onRowClick && { onRowClick })}
                 headers={[
                   selection && (
@@ -200,4 +202,12 @@ export function RecordTable<Entry extends { id: number | string }>({
       />
     </section>
   )
+}
+
+/** Returns the width that all columns need. The table scrolls horizontally if there is less space. */
+function getMinTableWidth(columns: readonly { width: string }[], hasCheckboxes: boolean): string {
+  const widths = columns.map(({ width }) => Number(/[\d.]+(?=rem)/.exec(width)?.[0] ?? 0))
+  if (hasCheckboxes) widths.push(CHECKBOX_WIDTH_REM)
+  const gaps = (widths.length - 1) * COLUMN_GAP_REM
+  return `${widths.reduce((sum, width) => sum + width, gaps + ROW_PADDING_REM)}rem`
 }

@@ -32,6 +32,12 @@ const SIDES = {
 
 const GAP_TO_ANCHOR = 6
 
+/**
+ * Content that grows while the panel is open, such as a list that loads, moves the panel to the other side of the anchor
+ * rather than being squeezed below this height.
+ */
+const MAX_HEIGHT = 'max(var(--available-height), min(15rem, 50vh - 4rem))'
+
 interface PopupProps {
   /** The element beside which the panel is shown. A press on it doesn't count as a press outside. */
   anchorRef: RefObject<HTMLElement | null>
@@ -83,14 +89,16 @@ export function Popup({
     },
     onOpenChange: () => onClose('outside'),
   })
+  const positioner = popover.getPositionerProps()
   // The content of the panel has its own role.
   const { role: _role, tabIndex: _tabIndex, ...panel } = popover.getContentProps()
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the handlers only stop events from reaching the elements around it
     <div
-      {...popover.getPositionerProps()}
+      {...positioner}
       ref={moveToTopLayer}
       className={styles.layer}
+      style={{ ...positioner.style, maxHeight: MAX_HEIGHT }}
       onClick={stopPropagation}
       onKeyDown={sharesKeys ? undefined : stopPropagation}
     >

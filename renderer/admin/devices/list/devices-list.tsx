@@ -63,7 +63,6 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
         title={t('devices.list.heading')}
         list={list}
         columns={columns}
-        minWidth="93rem"
         search={{
           label: t('devices.list.searchPlaceholder'),
           placeholder: t('devices.list.searchPlaceholder'),

@@ -97,7 +97,6 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
         title={t(kind?.listLabel ?? 'extensions.viewModes.extensions')}
         list={{ ...list, rows }}
         columns={columns}
-        minWidth={isLines ? '62.25rem' : '48rem'}
         search={{
           label: t('extensions.pagination.searchExtensions'),
           placeholder: t(`extensions.list.${isLines ? 'linesSearchPlaceholder' : 'searchPlaceholder'}`),

@@ -109,7 +109,6 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         title={t('messaging.list.title')}
         list={list}
         columns={columns}
-        minWidth="58rem"
         showAllOption={list.total <= MAX_ROWS_ON_ONE_PAGE}
         onRowClick={group => navigate(getPath(group))}
         search={{

@@ -1,5 +1,5 @@
 import { ListMusic, Trash2 } from 'lucide-react'
-import { type MouseEvent, type ReactNode, useId } from 'react'
+import { type MouseEvent, type ReactNode, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
@@ -7,6 +7,7 @@ import { isBuiltInPlaylist, isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { formatDate } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { useMarkHorizontalOverflow } from '@/ui/list/horizontal-overflow'
 import { shouldRowIgnoreClick } from '@/ui/list/scrolling-table'
 import { SoundPreviewButton } from '../../audio/sound-preview'
 import { PlaylistStatusBadge } from '../playlist-status-badge'
@@ -33,10 +34,12 @@ export function PlaylistTable({
 }: PlaylistTableProps) {
   const { t } = useTranslation()
   const titleId = useId()
+  const scroller = useRef<HTMLDivElement>(null)
+  useMarkHorizontalOverflow(scroller)
   return (
     <section aria-labelledby={titleId} className={styles.section}>
       <h3 id={titleId}>{title}</h3>
-      <div className={styles.scroller} data-scrolling-list>
+      <div ref={scroller} className={styles.scroller} data-scrolling-list>
         <table aria-labelledby={titleId} className={styles.table}>
           <thead>
             <tr>

@@ -78,7 +78,6 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
         title={t('phoneNumbers.list.title')}
         list={list}
         columns={columns}
-        minWidth="68.5rem"
         onRowClick={record => navigate(getPhoneNumberPath(record))}
         search={{
           label: t('phoneNumbers.list.searchPlaceholder'),

@@ -36,14 +36,14 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
       {
         key: 'name',
         label: t('soundClips.list.columnName'),
-        width: 'minmax(10rem, 1fr)',
+        width: 'minmax(8rem, 1fr)',
         sortField: 'name',
         render: clip => <Link to={getPath(clip)}>{clip.name}</Link>,
       },
       {
         key: 'featureCode',
         label: t('soundClips.list.columnFeatureCode'),
-        width: '8rem',
+        width: '7rem',
         sortField: 'feature_code',
         render: ({ feature_code: code }) => (
           <StatusBadge
@@ -56,7 +56,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
       {
         key: 'preview',
         label: t('soundClips.list.columnPreview'),
-        width: '19rem',
+        width: 'minmax(16rem, 19rem)',
         render: ({ id, name, file_url, location }) =>
           (file_url || location) && (
             <SoundPreviewButton
@@ -69,7 +69,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
       {
         key: 'updated',
         label: t('soundClips.list.columnUpdated'),
-        width: '8rem',
+        width: '7rem',
         sortField: 'updated_at',
         render: ({ updated_at }) => formatDate(updated_at),
       },
@@ -94,7 +94,6 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         title={t('soundClips.list.title')}
         list={list}
         columns={columns}
-        minWidth="52rem"
         showAllOption={list.total <= MAX_ROWS_ON_ONE_PAGE}
         onRowClick={clip => navigate(getPath(clip))}
         search={{

@@ -65,13 +65,13 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
       {
         key: 'members',
         label: t('userGroups.list.column.members'),
-        width: 'minmax(10rem, 2fr)',
+        width: 'minmax(9rem, 2fr)',
         render: ({ users }) => <Members ids={users} names={names} />,
       },
       ...ACCESS_COLUMNS.map(({ field, label, name }) => ({
         key: field,
         label: t(`userGroups.list.column.${label}`),
-        width: '5.5rem',
+        width: '4.75rem',
         render: (group: UserGroup) => (
           <AccessCell label={t(`userGroups.list.column.${name}`)} access={group[field]} />
         ),
@@ -109,7 +109,6 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
         title={t('userGroups.list.title')}
         list={list}
         columns={columns}
-        minWidth="52rem"
         search={{
           label: t('userGroups.list.searchAriaLabel'),
           placeholder: t('userGroups.list.searchPlaceholder'),

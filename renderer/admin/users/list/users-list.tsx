@@ -38,14 +38,14 @@ export function UsersList({ pbxId, selectedId }: UsersListProps) {
       {
         key: 'name',
         label: t('users.list.column.name'),
-        width: '1.4fr',
+        width: 'minmax(9rem, 1.4fr)',
         sortField: 'name',
         render: renderAccountCell(user => <UserNameCell user={user} />),
       },
       {
         key: 'username',
         label: t('users.list.column.usernameOrEmail'),
-        width: '1.8fr',
+        width: 'minmax(12rem, 1.8fr)',
         sortField: 'username',
         render: renderAccountCell(user => (
           <>
@@ -57,13 +57,13 @@ export function UsersList({ pbxId, selectedId }: UsersListProps) {
       {
         key: 'role',
         label: t('users.list.column.role'),
-        width: '1.3fr',
+        width: 'minmax(8rem, 1.3fr)',
         render: renderAccountCell(user => <RoleBadge role={user.role} />),
       },
       {
         key: 'faxEmail',
         label: t('users.list.column.faxEmail'),
-        width: '0.9fr',
+        width: 'minmax(6rem, 0.9fr)',
         render: ({ sending_fax_email }) => sending_fax_email || '—',
       },
       {
@@ -106,7 +106,6 @@ export function UsersList({ pbxId, selectedId }: UsersListProps) {
         title={t('users.list.title')}
         list={list}
         columns={columns}
-        minWidth="61rem"
         selectedId={list.rows?.find(({ user }) => user && user.id === selectedId)?.id}
         onRowClick={({ user }) => user && openUser(user.id)}
         actions={
