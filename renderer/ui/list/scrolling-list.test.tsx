@@ -66,13 +66,22 @@ it('keeps the focused row mounted, and builds no row again while it scrolls', ()
 })
 
 it('renders only the rows in view right after a jump, and those around them when scrolling ends', async () => {
-  render(createList(1_000))
+  const { rerender } = render(createList(1_000))
   const getRows = () => screen.getAllByRole('button').map(row => Number(row.textContent))
   scrollToRow(2)
   expect(getRows()).toContain(8)
   scrollToRow(500)
   expect([getRows()[0], getRows().at(-1)]).toEqual([500, 503])
   await vi.waitFor(() => expect([getRows()[0], getRows().at(-1)]).toEqual([496, 507]))
+
+  // Rows that are added above move the others, which is no jump.
+  const getItemKey = (item: number) => item
+  rerender(createList(1_000, { getItemKey }))
+  const rowsBefore = getRows()
+  rerender(
+    createList(1_000, { getItemKey, itemData: [...numbers(50).map(item => -1 - item), ...numbers(1_000)] }),
+  )
+  expect(getRows()).toEqual(rowsBefore)
 })
 
 it('estimates the height of rows beyond the view from those in view', () => {

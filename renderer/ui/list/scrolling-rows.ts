@@ -79,13 +79,13 @@ export function useScrollingRows<Item, Row extends Element>({
     observeElementRect: observeScrollerSize,
     // Rows that are added above don't move the rows in view, unless the list is scrolled to the top.
     anchorTo: scroller.current?.scrollTop ? 'end' : 'start',
-    rangeExtractor: range => {
+    rangeExtractor: (range): number[] => {
       topHeading.current = headingIndexes.findLast(index => index <= range.startIndex)
       // The selected row stays mounted, because the focus returns to it from the details beside the list.
       return getRenderedRowIndexes(
         [findFocusedRow(scroller.current, range.count), selectedItemIndex, topHeading.current],
-        // After a jump, which replaces all rows, those beyond the view only follow with the next render.
-        hasJumped(lastRange.current, range) ? { ...range, overscan: 0 } : range,
+        // While the user jumps with the scrollbar, which replaces all rows, only those in view are rendered.
+        virtualizer.isScrolling && hasJumped(lastRange.current, range) ? { ...range, overscan: 0 } : range,
       )
     },
   })
