@@ -35,6 +35,7 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
       isPlaying ? findTurnIndexesAtPosition(turns, position).join() : '',
     ),
   )
+  const isPlaying = usePlaybackSlice(playback, player => player.isPlaying)
   const highlightedIndex = highlightedTurns.at(-1) ?? 0
   const list = useScrollToTurn(highlightedIndex)
   const [focusedIndex, setFocusedIndex] = useState<number>()
@@ -43,6 +44,7 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
     <ol
       ref={list}
       className={styles.turns}
+      data-playing={isPlaying || undefined}
       onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEY_STEPS.vertical)}
       onBlur={() => setFocusedIndex(undefined)}
     >
