@@ -48,7 +48,11 @@ export function PlaylistTable({
               <th scope="col">{t('musicOnHold.list.columnTracks')}</th>
               <th scope="col">{t('musicOnHold.list.columnPlayer')}</th>
               <th scope="col">{t('musicOnHold.list.columnUpdated')}</th>
-              {onDelete && <th scope="col">{t('musicOnHold.list.columnActions')}</th>}
+              {onDelete && (
+                <th scope="col" data-column="actions">
+                  {t('musicOnHold.list.columnActions')}
+                </th>
+              )}
             </tr>
           </thead>
           <tbody>
@@ -67,7 +71,7 @@ export function PlaylistTable({
                 </td>
                 <td>{formatDate(playlist.updated_at)}</td>
                 {onDelete && (
-                  <td>
+                  <td data-column="actions">
                     <IconButton
                       actionIcon={Trash2}
                       variant={IconButtonVariant.Destructive_000}
