@@ -50,6 +50,12 @@ test('a report exported in Korean has Korean headings and the same numbers as in
   const readExport = async (locale: string, button: string) => {
     const context = await browser.newContext({ locale })
     const page = await openSignedIn(context, service, 'anna', '/reporting/extension-comparison')
+    // Shortly after midnight, there are only a few calls of today.
+    await page
+      .getByRole('group', { name: /Date Range|날짜 범위/ })
+      .getByRole('button')
+      .click()
+    await page.getByRole('menuitem', { name: /Last 7 Days|지난 7일/ }).click()
     const download = page.waitForEvent('download')
     await page.getByRole('button', { name: button, exact: true }).click()
     const lines = (await readFile(await (await download).path(), 'utf8')).split('\n')
