@@ -114,6 +114,8 @@ test('a wake-up call is set with the keyboard in the time zone of the hotel, and
   page,
   service,
 }) => {
+  // The clock may be set back, which would make past calls current again.
+  service.get(wakeupCalls).all.length = 0
   await page.clock.install({ time: new Date('2027-07-01T22:00:00Z') })
   service.faults.clockSkewMs = Date.parse('2027-07-01T22:00:00Z') - Date.now()
   await openHotel(page, service, 'felix')
@@ -230,12 +232,14 @@ test('20,000 past wake-up calls are sorted and searched, and the address contain
   await expect(rows.first()).toContainText('101')
   await expect(page).toHaveURL(/sb=room_number/)
 
-  // The hotel is in London, where a day begins at midnight UTC in winter.
-  const today = new Date().setUTCHours(0, 0, 0, 0)
+  // The hotel is in London.
+  const { format } = new Intl.DateTimeFormat('sv-SE', { timeZone: 'Europe/London' })
+  const getDay = (time: number) => Date.parse(format(time)) / DAY_MS
+  const today = getDay(Date.now())
   const { all } = service.get(wakeupCalls)
   const recentCalls = all.filter(({ wuc_timestamp }) => {
-    const at = Date.parse(wuc_timestamp)
-    return at >= today - 7 * DAY_MS && at < today + DAY_MS
+    const day = getDay(Date.parse(wuc_timestamp))
+    return day >= today - 7 && day <= today
   })
   const triedCalls = recentCalls.filter(
     ({ deleted_at, status, done }) => !deleted_at && status === 1 && !done,

@@ -82,9 +82,9 @@ test.describe("on a computer whose day begins at one o'clock", () => {
       service.faults.clockSkewMs = Date.parse(time) - Date.now()
     }
     // Five minutes past midnight in Kathmandu.
-    setTime('2027-03-13T18:20:00Z')
+    setTime('2026-03-07T18:20:00Z')
     service.get(calls).miss({ pbxId: DENTAL_PBX_ID })
-    const now = '2027-03-14T07:00:00Z'
+    const now = '2026-03-08T07:00:00Z'
     setTime(now)
     await context.clock.install({ time: now })
     await context.route('**/system-settings/', async route => {
@@ -97,7 +97,7 @@ test.describe("on a computer whose day begins at one o'clock", () => {
     await expect(figure('Missed Calls')).toHaveText('1')
     await expect(main.locator('.recharts-xAxis-tick-labels')).toHaveText(/^12:00\sAM$/)
     expect(await readExport(page)).toEqual([
-      ['2027-03-14 00:00:00', '2027-03-14 00:44:59', '0', '1', '1', '0'],
+      ['2026-03-08 00:00:00', '2026-03-08 00:44:59', '0', '1', '1', '0'],
     ])
 
     // In Havana, daylight saving time skips the hour after midnight.
