@@ -34,7 +34,12 @@ export function usePollingError(
 
   const [nextRequest] = failed
     .flatMap(query => {
-      const state = { data: query.data, status: 'error', error: query.error ?? lastError }
+      const state = {
+        data: query.data,
+        status: 'error',
+        fetchStatus: 'idle',
+        error: query.error ?? lastError,
+      }
       const delayMs = createPollingInterval(interval)({ state })
       return delayMs ? [{ failedAt: new Date(query.errorUpdatedAt), delayMs }] : []
     })

@@ -64,6 +64,24 @@ it.each([
   expect(fetchList).toHaveBeenCalledTimes(Number(isRefetched))
 })
 
+it('polls on time while the user changes the cached data, and waits for a whole interval after a slow response', async () => {
+  const fetchTimes: number[] = []
+  const start = Date.now()
+  const fetchList = async () => {
+    fetchTimes.push(Math.round((Date.now() - start) / 1000))
+    await new Promise(resolve => setTimeout(resolve, fetchTimes.length === 3 ? 90_000 : 0))
+    return 'known'
+  }
+  const query = { queryKey: ['list'], queryFn: fetchList, refetchInterval: createPollingInterval(60_000) }
+  const unsubscribe = new QueryObserver(queryClient, query).subscribe(() => {})
+  for (let change = 0; change < 48; change++) {
+    await vi.advanceTimersByTimeAsync(7_000)
+    queryClient.setQueryData(['list'], `change ${change}`)
+  }
+  unsubscribe()
+  expect(fetchTimes).toEqual([0, 60, 120, 270, 330])
+})
+
 it('refetches every minute after a failed refetch if the component requests it', async () => {
   const fetchList = vi
     .fn()

@@ -14,6 +14,7 @@ import { isForbiddenOrNotFoundError, readErrorStatus, readRetryDelay } from './f
 
 const STALE_TIME_MS = 60_000
 const REFETCH_INTERVAL_MS = 60_000
+const MIN_POLLING_DELAY_MS = 1_000
 const MAX_RETRIES = 3
 const FIRST_RETRY_DELAY_MS = 1_000
 const MAX_RETRY_DELAY_MS = 30_000
@@ -71,7 +72,22 @@ export interface QueryOptionOverrides {
 }
 
 interface QueryWithState {
-  state: { data: unknown; status: string; error: unknown }
+  state: { data: unknown; status: string; error: unknown; fetchStatus: string }
+}
+
+/** When the last request of a query ended, in milliseconds since the page was opened. */
+const fetchEndTimes = new WeakMap<QueryWithState, number>()
+
+/**
+ * Returns the time until a query polls again. TanStack Query starts the timer again whenever the cached data changes.
+ * With a constant interval, a user who changes one record after the other would never see new ones.
+ */
+function getPollingDelay(query: QueryWithState, interval: number): number {
+  const now = performance.now()
+  if (query.state.fetchStatus === 'fetching') fetchEndTimes.delete(query)
+  else if (!fetchEndTimes.has(query)) fetchEndTimes.set(query, now)
+  const endTime = fetchEndTimes.get(query) ?? now
+  return Math.max(MIN_POLLING_DELAY_MS, endTime + interval - now)
 }
 
 /**
@@ -79,7 +95,8 @@ interface QueryWithState {
  * minute, like other queries.
  */
 export function createPollingInterval(interval: number): (query: QueryWithState) => number | false {
-  return query => (query.state.data === undefined ? getRefetchIntervalUntilLoaded(query) : interval)
+  return query =>
+    query.state.data === undefined ? getRefetchIntervalUntilLoaded(query) : getPollingDelay(query, interval)
 }
 
 /**

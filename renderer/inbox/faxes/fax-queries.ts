@@ -83,10 +83,10 @@ export function faxQuery(pbxId: number, faxId: number) {
     },
     initialData: () => findInCachedLists<FaxRecord>(faxListsQueryKey(pbxId), faxId),
     initialDataUpdatedAt: 0,
-    refetchInterval: ({ state }) =>
-      state.data?.status === FaxStatus.Pending
-        ? PENDING_POLL_INTERVAL_MS
-        : createPollingInterval(POLL_INTERVAL_MS)({ state }),
+    refetchInterval: query =>
+      createPollingInterval(
+        query.state.data?.status === FaxStatus.Pending ? PENDING_POLL_INTERVAL_MS : POLL_INTERVAL_MS,
+      )(query),
   })
 }
 
