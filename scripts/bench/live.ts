@@ -13,6 +13,7 @@ const FRAMES_PER_SECOND = 100
 const LINES_PER_SECOND = 1000
 const SECONDS = 5
 const MAX_SEND_SECONDS = 30
+const WARM_UP_ROUNDS = 2
 
 const home = resolve(import.meta.dirname, '../..')
 
@@ -48,15 +49,22 @@ export async function measureEventLoad({ browser }: BenchContext): Promise<Measu
     }
     const share = ((await readWorkS()) - workBefore) / SECONDS
 
-    const heapBefore = await readHeapMb()
     const findLongestStallMs = (linesPerSecond: number) =>
       page.evaluate(([lines, seconds]) => window.live.log(lines, seconds), [linesPerSecond, SECONDS] as const)
+    const countArrived = () => [...service.cloudLog.streams.values()].flat().length
+    // Within the first 10,000 lines, the heap grows once by 1.3 MB, and then stays the same.
+    for (let round = 0; round < WARM_UP_ROUNDS; round++) {
+      await findLongestStallMs(LINES_PER_SECOND)
+      await wait(SECONDS * 1000)
+    }
+    const arrivedBefore = countArrived()
+    const heapBefore = await readHeapMb()
     // On a busy machine, even an idle page is blocked now and then.
     const idleMs = await findLongestStallMs(0)
     const longestMs = await findLongestStallMs(LINES_PER_SECOND)
-    const countArrived = () => [...service.cloudLog.streams.values()].flat().length
     const sendUntil = Date.now() + MAX_SEND_SECONDS * 1000
-    while (countArrived() < LINES_PER_SECOND * SECONDS && Date.now() < sendUntil) await wait(100)
+    while (countArrived() < arrivedBefore + LINES_PER_SECOND * SECONDS && Date.now() < sendUntil)
+      await wait(100)
     const growth = (await readHeapMb()) - heapBefore
     return [
       {
