@@ -37,12 +37,11 @@ if (process.argv.includes('--installer') && !(canRun('makensis', '-VERSION') && 
 function installPrograms(title, packages) {
   if (process.platform !== 'linux' || process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
   console.log(`Installing ${title} …`)
-  const install = () =>
-    spawnSync('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    }).status === 0
-  if (install()) return
+  // A new machine has old package lists, which name old versions of these programs.
   spawnSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
-  if (!install()) console.warn(`${title} could not be installed.`)
+  const { status } = spawnSync('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  })
+  if (status !== 0) console.warn(`${title} could not be installed.`)
 }

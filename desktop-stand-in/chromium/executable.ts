@@ -1,4 +1,5 @@
 // Finds the installed Chromium.
+import { spawnSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -13,12 +14,22 @@ export function findChromium(): string | undefined {
   return [process.env.CHROMIUM_PATH ?? '', ...listPaths(PROGRAMS), ...OTHER_PATHS].find(isProgram)
 }
 
+/** Older headless builds, such as 150, crash when a link is opened in a new tab. */
+const OLDEST_HEADLESS_SHELL = 156
+
 /**
- * Returns the path of Chromium's headless build, or `undefined` if it isn't installed or `CHROMIUM_PATH` selects a
- * browser.
+ * Returns the path of Chromium's headless build, or `undefined` if it is missing or too old, or if `CHROMIUM_PATH`
+ * selects a browser.
  */
 export function findHeadlessShell(): string | undefined {
-  return process.env.CHROMIUM_PATH ? undefined : listPaths(['chromium-headless-shell']).find(isProgram)
+  if (process.env.CHROMIUM_PATH) return undefined
+  const path = listPaths(['chromium-headless-shell']).find(isProgram)
+  return path && readMajorVersion(path) >= OLDEST_HEADLESS_SHELL ? path : undefined
+}
+
+function readMajorVersion(path: string): number {
+  const { stdout } = spawnSync(path, ['--version'], { encoding: 'utf8' })
+  return Number(/ (\d+)\./.exec(stdout)?.[1] ?? 0)
 }
 
 function listPaths(programs: string[]): string[] {
