@@ -4,6 +4,7 @@ import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import type { LocalService } from '../local-service/service'
 import { WINDOWS_MACHINE } from '../stage/installed-app'
+import { pressInBackground } from '../stage/press-in-background'
 import { signIn, signInWithWebPhone } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, runAndWaitForRestart, test } from './desktop-fixtures'
@@ -112,7 +113,7 @@ test.describe('with a phone', () => {
     const maria = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
     const response = maria.call('anna')
     const popup = await app.page('/popup')
-    await popup.getByRole('button', { name: 'Accept incoming call' }).dispatchEvent('click')
+    await pressInBackground(popup.getByRole('button', { name: 'Accept incoming call' }))
     expect(await response).toBe(200)
 
     bucket.setRequirements({ minimumVersion: '1.2.0' })

@@ -5,6 +5,7 @@ import patientCallSimulator from '../local-service/records/patient-call-simulato
 import { toUuid } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
+import { pressInBackground } from '../stage/press-in-background'
 import { signIn, signInWithWebPhone } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, listCalls, test } from './desktop-fixtures'
@@ -40,9 +41,8 @@ async function startInBackground(
   return { app, main, popup }
 }
 
-// Playwright waits for animation frames before a click, and a window in the background may render none.
 const press = (page: Page, name: string) =>
-  page.getByRole('main').getByRole('button', { name, exact: true }).dispatchEvent('click')
+  pressInBackground(page.getByRole('main').getByRole('button', { name, exact: true }))
 const readNames = (popup: Page) =>
   popup
     .getByRole('article')
@@ -153,7 +153,7 @@ test('a call that cannot be parked is put on hold, and a conference is held and 
 
   const merge = main.getByRole('button', { name: 'Merge Calls' })
   await expect(merge).toBeEnabled()
-  await merge.dispatchEvent('click')
+  await pressInBackground(merge)
   await expect.poll(() => first?.hears(HOLD_TONE)).toBe(false)
   await press(popup, 'Hold')
   for (const caller of callers) await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)

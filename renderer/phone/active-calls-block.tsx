@@ -3,6 +3,7 @@ import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -65,11 +66,15 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     // Softphone calls can be heard and ended even without a connection to the PBX.
     .filter(call => isConnected || isSoftphoneCall(call))
     .filter(call => !activeConference?.calls.includes(call))
+  // When a call ends, the next card moves to its place.
+  const shownCards = [activeConference && 'conference', ...others.map(call => call.callUuid)]
+  const earlyClickGuard = useEarlyClickGuard(shownCards.join(' '))
   if (!activeConference && others.length === 0) return null
   return (
     <section
+      ref={earlyClickGuard}
       aria-labelledby={titleId}
-      // When a call ends, the next card moves up. The second click of a double click would end that call too.
+      // The second click of a double click would undo the first one, for example on "Hold" or "Merge".
       onClickCapture={stopSecondClickPropagation}
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>

@@ -11,6 +11,7 @@ import { POPUP_EXAMPLE_CALLS } from './popup-examples'
 import { PopupPage } from './popup-page'
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   getDefaultStore().set(authDataAtom, {
     appSessionJwts: { access_token: `.${btoa('{"id":1}')}.`, refresh_token: 'b' },
   })
@@ -25,8 +26,11 @@ afterEach(() => {
 })
 
 const ringing = { callUuid: 'a', status: 'RINGING', direction: 'inbound', callSource: 'softphone' }
-const press = (name: string, where: Pick<typeof screen, 'getByRole'> = screen) =>
-  act(async () => void fireEvent.click(where.getByRole('button', { name })))
+/** Clicks a button once it accepts clicks. */
+const press = (name: string, where: Pick<typeof screen, 'getByRole'> = screen) => {
+  act(() => vi.advanceTimersByTime(500))
+  return act(async () => void fireEvent.click(where.getByRole('button', { name })))
+}
 const readButtons = () =>
   screen.getAllByRole('button').map(button => button.getAttribute('aria-label') ?? button.textContent)
 
@@ -83,7 +87,6 @@ it('restores the height from before it was minimized', async () => {
 })
 
 it('answers a call once, and offers it again if the call keeps ringing', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { sent, sendToPage } = await open([ringing])
   const header = ['Vantri', 'Minimize', 'Dismiss']
   await press('Accept incoming call')
@@ -105,6 +108,23 @@ it('answers a call once, and offers it again if the call keeps ringing', async (
     ['popup-hold-call', 'a'],
     ['popup-end-call', 'a'],
   ])
+})
+
+it('ignores clicks that were meant for another program or for a call that has just ended', async () => {
+  const onHold = { ...ringing, callUuid: 'b', status: 'CONNECTED', isOnHold: true }
+  const { sent, sendToPage } = await open([onHold, { ...ringing, status: 'CONNECTED' }])
+  const click = () => fireEvent.click(screen.getByRole('button', { name: 'End this call' }))
+  click()
+  act(() => vi.advanceTimersByTime(500))
+  act(() => sendToPage('CallList', [onHold]))
+  click()
+  act(() => vi.advanceTimersByTime(500))
+  // The popup was dismissed, and a text has opened it again.
+  fireEvent(document, new Event('visibilitychange'))
+  click()
+  expect(sent).toEqual([])
+  await press('End this call')
+  expect(sent).toEqual([['popup-end-call', 'b']])
 })
 
 it('expands one of several calls, and always the last remaining one', async () => {

@@ -8,6 +8,7 @@ import type { ExternalPhone } from '../../local-service/pbx/external-phone'
 import { getRandomLoopbackAddress } from '../../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../../local-service/service'
 import { installApp } from '../../stage/installed-app'
+import { pressInBackground } from '../../stage/press-in-background'
 import { signInWithWebPhone } from '../../stage/signed-in-page'
 import { buildShell } from '../desktop'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
@@ -96,8 +97,4 @@ async function openPopup(app: DesktopApp, service: LocalService): Promise<Page> 
 }
 
 /** Presses a button, and returns the time at which it was pressed. */
-const press = (popup: Page, name: string) =>
-  popup.getByRole('button', { name }).evaluate((button: HTMLElement) => {
-    button.click()
-    return Date.now()
-  })
+const press = (popup: Page, name: string) => pressInBackground(popup.getByRole('button', { name }))

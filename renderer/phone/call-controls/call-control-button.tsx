@@ -1,4 +1,5 @@
 import type { ParseKeys } from 'i18next'
+import { useAtomValue } from 'jotai'
 import {
   Grip,
   Merge,
@@ -14,7 +15,9 @@ import {
 } from 'lucide-react'
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
+import { activeCallUuidAtom } from '@/telephony/calls/call-list'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './call-control-button.module.css'
@@ -61,8 +64,10 @@ export function CallControlButton({
 }: CallControlButtonProps) {
   const { t } = useTranslation()
   const { textKey, icon } = APPEARANCES[type]
+  // When the current call ends, the same buttons control the next one.
+  const earlyClickGuard = useEarlyClickGuard(`${useAtomValue(activeCallUuidAtom)} ${type}`)
   return (
-    <div className={styles.control} data-type={type}>
+    <div ref={earlyClickGuard} className={styles.control} data-type={type}>
       <IconButton
         ref={ref}
         actionIcon={type === 'MUTE' && isActive ? MicOff : icon}
@@ -70,7 +75,7 @@ export function CallControlButton({
         ariaLabel={t(textKey)}
         className={styles.button}
         disabled={disabled}
-        // The second click of a double click could hit the controls of the next call.
+        // The second click of a double click would undo the first one.
         onClickCapture={stopSecondClickPropagation}
         onClick={onClick}
         aria-pressed={TOGGLES.includes(type) ? isActive : undefined}

@@ -7,6 +7,8 @@ import { InCallView } from './in-call-view'
 import { WebPhoneTabButton } from './web-phone-tab-button'
 
 vi.mock(import('../dialpad/dtmf-tones'))
+// The buttons accept clicks immediately.
+vi.mock(import('@/core/page/early-clicks'))
 
 const writeText = vi.fn()
 const callbacks = {

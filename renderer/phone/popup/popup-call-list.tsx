@@ -24,12 +24,16 @@ function CallRows({ calls }: { calls: readonly PhoneCall[] }) {
   const [openUuid, setOpenUuid] = useState(calls[0]?.callUuid)
   const single = calls.length === 1 ? calls[0]?.callUuid : undefined
   if (single && single !== openUuid) setOpenUuid(single)
+  const shownCallUuids = calls.map(call => call.callUuid).join(' ')
   return (
     <ul className={styles.list}>
       {calls.map(call => (
         <li key={call.callUuid}>
           {call.callUuid === openUuid ? (
-            <PopupPersonCard call={call} onCollapse={single ? undefined : () => setOpenUuid(undefined)} />
+            <PopupPersonCard
+              {...{ call, shownCallUuids }}
+              onCollapse={single ? undefined : () => setOpenUuid(undefined)}
+            />
           ) : (
             <button type="button" className={styles.row} onClick={() => setOpenUuid(call.callUuid)}>
               <PopupCallSummary call={call} isExpanded={false} />

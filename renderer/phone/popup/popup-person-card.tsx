@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { getShellBridge } from '@/core/platform/platform'
 import { patientInfoButtonBehaviorAtom } from '@/core/settings/call-popup'
@@ -20,13 +21,17 @@ import styles from './popup-person-card.module.css'
 
 interface PopupPersonCardProps {
   call: PhoneCall
+  /** The uuids of all calls in the popup. */
+  shownCallUuids: string
   onCollapse?: (() => void) | undefined
 }
 
 /** Shows the expanded call with the caller's details and the buttons. */
-export function PopupPersonCard({ call, onCollapse }: PopupPersonCardProps) {
+export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPersonCardProps) {
   return (
     <article
+      // The card may appear under the pointer, or in the place of a call that has just ended.
+      ref={useEarlyClickGuard(shownCallUuids)}
       className={styles.card}
       // The second click of a double click on "Accept" would hold or end the new call.
       onClickCapture={stopSecondClickPropagation}

@@ -1,5 +1,7 @@
+import { useAtomValue } from 'jotai'
 import type { ReactNode } from 'react'
-import { stopSecondClickPropagation } from '@/core/page/second-click'
+import { useEarlyClickGuard } from '@/core/page/early-clicks'
+import { activeCallUuidAtom } from '@/telephony/calls/call-list'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './quick-dial-row.module.css'
@@ -25,14 +27,7 @@ export function QuickDialRow({ mark, badge, name, detail, children }: QuickDialR
         </p>
         {detail && <p className={styles.detail}>{detail}</p>}
       </div>
-      <div
-        className={styles.actions}
-        // After the first click the button may do the opposite. The second click of a double click would retrieve the
-        // call that was just parked.
-        onClickCapture={stopSecondClickPropagation}
-      >
-        {children}
-      </div>
+      <div className={styles.actions}>{children}</div>
     </div>
   )
 }
@@ -49,9 +44,12 @@ interface RowActionProps {
 }
 
 export function QuickDialIconButton({ icon, tooltip, isMinor = false, ...button }: RowActionProps) {
+  // When a call is parked in a lot, the button for parking becomes the one for picking up.
+  const earlyClickGuard = useEarlyClickGuard(`${useAtomValue(activeCallUuidAtom)} ${tooltip}`)
   return (
     <IconButton
       {...button}
+      ref={earlyClickGuard}
       size="sm"
       variant={isMinor ? IconButtonVariant.Default_100 : IconButtonVariant.Default_300}
       actionIcon={icon}

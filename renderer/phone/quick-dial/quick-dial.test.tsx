@@ -1,6 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query'
-import { act, render, screen } from '@testing-library/react'
-import userEvent from '@testing-library/user-event'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { MemoryRouter, useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
@@ -23,6 +22,7 @@ const parkCall = vi.spyOn(phoneActions, 'parkCall').mockResolvedValue(true)
 const transferCall = vi.spyOn(phoneActions, 'transferCall').mockResolvedValue(true)
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.clearAllMocks()
   vi.spyOn(Logger.prototype, 'error').mockImplementation(() => {})
   // The list renders only the rows that fit its height.
@@ -36,6 +36,7 @@ afterEach(() => {
   getDefaultStore().set(presencesAtom, new Map())
   getDefaultStore().set(userSessionDataAtom, {})
   queryClient.clear()
+  vi.useRealTimers()
 })
 
 const Address = () => <output>{useLocation().pathname}</output>
@@ -49,7 +50,12 @@ const show = () =>
     </QueryClientProvider>,
   )
 const rows = () => screen.getAllByRole('listitem').map(row => row.textContent)
-const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const click = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })))
+/** Clicks a button once it accepts clicks. */
+const press = (name: string) => {
+  act(() => vi.advanceTimersByTime(500))
+  return click(name)
+}
 const setPresence = (target: string, presence: PresenceState) =>
   act(() => getDefaultStore().set(presencesAtom, new Map([[target, presence]])))
 
@@ -107,17 +113,13 @@ it('offers the right actions for each entry', async () => {
   expect([parkCall.mock.calls.length, transferCall.mock.calls.length]).toEqual([1, 1])
 })
 
-it('keeps a call parked after a double click', async () => {
+it('picks up no call if one was parked just before the click on "Park call"', async () => {
   act(() => mockCalls({ a: {} }))
   setPresence('park+5901', PresenceState.Available)
-  parkCall.mockImplementationOnce(async () => {
-    act(clearMockCalls)
-    setPresence('park+5901', PresenceState.Unavailable)
-    return true
-  })
   show()
-  await userEvent.dblClick(screen.getByRole('button', { name: 'Park call: Parking 1, Available' }))
-  expect(parkCall).toHaveBeenCalledOnce()
+  act(() => vi.advanceTimersByTime(500))
+  setPresence('park+5901', PresenceState.Unavailable)
+  await click('Pick up call: Parking 1, Occupied')
   expect(unparkCall).not.toHaveBeenCalled()
   await press('Pick up call: Parking 1, Occupied')
   expect(unparkCall).toHaveBeenCalledOnce()

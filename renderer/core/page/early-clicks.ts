@@ -1,0 +1,35 @@
+import { type RefCallback, useCallback } from 'react'
+
+const DELAY_MS = 500
+
+/**
+ * Returns a ref for an element whose buttons ignore clicks, Enter and Space for a moment after they have appeared or
+ * `value` has changed. The user meant what was in this place before.
+ */
+export function useEarlyClickGuard(value: unknown): RefCallback<HTMLElement> {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: React calls a ref again when it is another function
+  return useCallback((element: HTMLElement) => ignoreEarlyClicks(element), [value])
+}
+
+function ignoreEarlyClicks(element: HTMLElement): () => void {
+  const listeners = new AbortController()
+  const { signal } = listeners
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const accept = () => element.style.removeProperty('pointer-events')
+  const ignore = () => {
+    clearTimeout(timer)
+    element.style.pointerEvents = 'none'
+    timer = setTimeout(accept, DELAY_MS)
+  }
+  // The keyboard and screen readers cause a click too.
+  const stopEarlyClick = (event: Event) => element.style.pointerEvents === 'none' && event.stopPropagation()
+  element.addEventListener('click', stopEarlyClick, { capture: true, signal })
+  // The window may have appeared under the pointer.
+  document.addEventListener('visibilitychange', ignore, { signal })
+  ignore()
+  return () => {
+    listeners.abort()
+    clearTimeout(timer)
+    accept()
+  }
+}
