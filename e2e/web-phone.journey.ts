@@ -287,7 +287,7 @@ test('a third call is handled alone while a conference is on hold, and the confe
   await control(page, 'Mute').click()
   await expect.poll(() => doctor.hears(500)).toBe(false)
 
-  await cards.filter({ hasText: '2 Participants' }).getByRole('button', { name: 'Hold Call' }).click()
+  await cards.filter({ hasText: '2 Participants' }).getByRole('button', { name: 'Switch to Call' }).click()
   await anna.expectToHear(600, 700)
   await expect.poll(() => doctor.hears(HOLD_TONE) && customer.hears(500) && supplier.hears(500)).toBe(true)
   await cards.filter({ hasText: '010-1003' }).getByRole('button', { name: 'Switch to Call' }).click()

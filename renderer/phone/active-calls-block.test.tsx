@@ -70,11 +70,11 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
     ],
   ],
   [
-    'a second call could not be put on hold',
-    { a: {}, b: outbound },
+    'all calls are on hold',
+    { a: { isOnHold: true }, b: { ...outbound, isOnHold: true } },
     [
-      [`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
-      ['Connecting1003', 'End Call', 'Mute Call', 'Switch to Call', 'Warm Transfer'],
+      [`On Hold${phone}`, 'End Call', 'Mute Call', 'Resume Call', 'Warm Transfer'],
+      ['On Hold1003', 'End Call', 'Mute Call', 'Resume Call', 'Warm Transfer'],
     ],
   ],
   [
@@ -160,6 +160,16 @@ it('shows badges that open the call in a collapsed navigation', () => {
   expect(switchCall).toHaveBeenCalledWith('b')
   press(`${phone}, Connecting`)
   expect(router.state.location.pathname).toBe('/web-phone')
+})
+
+it('silences no ringing call with "Mute", and rejects it with "End"', () => {
+  const mute = vi.spyOn(phoneActions, 'muteCall').mockReturnValue()
+  const reject = vi.spyOn(phoneActions, 'rejectCall').mockResolvedValue()
+  show({ a: { status: 'RINGING' } })
+  press('Mute Call')
+  expect(mute).not.toHaveBeenCalled()
+  press('End Call')
+  expect(reject).toHaveBeenCalledExactlyOnceWith('a')
 })
 
 it('ends no call if its card has just replaced that of another one', () => {

@@ -127,6 +127,15 @@ it('ignores clicks that were meant for another program or for a call that has ju
   expect(sent).toEqual([['popup-end-call', 'b']])
 })
 
+it('offers only to end a call while the phone is disconnected', async () => {
+  const { sendToPage } = await open([ringing])
+  act(() => sendToPage('SipConnected', false))
+  const header = ['Vantri', 'Minimize', 'Dismiss']
+  expect(readButtons()).toEqual(header)
+  act(() => sendToPage('CallList', [{ ...ringing, status: 'CONNECTED', isOnHold: true }]))
+  expect(readButtons()).toEqual([...header, 'End this call'])
+})
+
 it('expands one of several calls, and always the last remaining one', async () => {
   const { sendToPage } = await open(POPUP_EXAMPLE_CALLS)
   const names = () => screen.getAllByRole('article').map(card => card.textContent)

@@ -1,6 +1,7 @@
 import { SquareParking } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { callActionNames } from '@/telephony/calls/call-actions'
 import { PresenceState } from '@/telephony/sip/presence'
 import { useTooltip } from '@/ui/button/use-tooltip'
 import { ButtonVariant, VantriButton, type VantriButtonProps } from '@/ui/button/vantri-button'
@@ -50,7 +51,7 @@ export function ParkAndAcceptButton({
       ? { placement: MenuPlacement.BottomRight, width: '12.75rem', maxHeight: '70vh' }
       : { placement: MenuPlacement.RightTop, width: '18.75rem' },
   })
-  const name = t('popupCallButtons.tooltip.parkAndAccept')
+  const name = t(callActionNames.popup.parkAndAccept)
   const tooltip = useTooltip(
     { ...vantriButtonProps, ...trigger },
     { content: name, disabled: isOpen, isDescription: false },

@@ -5,6 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
 import type { CallOrConference } from '@/telephony/calls/call-or-conference'
 import { isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { useCallActions } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import RINGBACK_TONE_URL from '../../../assets/ringbacktone.wav'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -16,6 +17,7 @@ import { CallCardFrame } from './call-card-frame'
 
 interface CallCardProps {
   call: PhoneCall
+  /** What the user is talking on: one call, or several in a conference. */
   callOrConference: CallOrConference | undefined
   isCollapsed: boolean
 }
@@ -24,13 +26,14 @@ interface CallCardProps {
 export function CallCard({ call, callOrConference, isCollapsed }: CallCardProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const actions = useCallActions(call.callUuid)
   const isActive = call.callUuid === callOrConference?.activeCall.callUuid
   const party = call.isPageOrIntercom
     ? t('popup.callItem.pageIntercom')
     : formatPhoneNumber(getCallerIdentity(call, true).number) || t('calls.detail.unknownNumber')
   const handleClick = () => {
-    const canSwitch = !isActive && call.status === CallStatus.CONNECTED && isSoftphoneCall(call)
-    if (canSwitch) void phoneActions.switchCall(call.callUuid)
+    const canResume = actions.includes('resume') || actions.includes('switch')
+    if (canResume && !isActive) void phoneActions.switchCall(call.callUuid)
     else navigate(AppRoute.WEB_PHONE)
   }
   return (
@@ -39,7 +42,7 @@ export function CallCard({ call, callOrConference, isCollapsed }: CallCardProps)
       isActive={isActive}
       text={party}
       badge={<CallStatusBadge {...{ call, party, isCollapsed }} onClick={handleClick} />}
-      controls={isSoftphoneCall(call) && <CallButtons {...{ call, callOrConference }} />}
+      controls={isSoftphoneCall(call) && <CallButtons {...{ call, actions }} />}
     >
       {isActive && call.status === CallStatus.RINGING && !call.hasEarlyMedia && (
         <SoundWhileMounted id="ringback" url={RINGBACK_TONE_URL} />

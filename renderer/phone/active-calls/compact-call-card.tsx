@@ -1,12 +1,11 @@
-import { Pause } from 'lucide-react'
-import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
 import type { CombinedCallState } from '@/telephony/calls/call-or-conference'
+import { useCallActions } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { CallStatusBadge } from './call-badge'
-import { CallCardButton, EndCallButton, MuteButton } from './call-buttons'
+import { EndCallButton, HoldButton, MuteButton } from './call-buttons'
 import { CallCardFrame } from './call-card-frame'
 
 interface CompactCallCardProps {
@@ -16,9 +15,9 @@ interface CompactCallCardProps {
 
 /** Shows all calls of a conference as one card. */
 export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { calls, startTime, isMuted, isOnHold } = conference
+  const actions = useCallActions(calls[0]?.callUuid ?? '')
   const party = `${calls.length} Participants`
   const call = {
     callSource: 'softphone',
@@ -38,13 +37,7 @@ export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProp
         <>
           <EndCallButton onClick={phoneActions.endConferenceCall} />
           <MuteButton isActive={isMuted} onClick={phoneActions.toggleMuteConference} />
-          <CallCardButton
-            actionIcon={Pause}
-            tooltipText={t('webPhone.tooltip.holdCall')}
-            isActive={isOnHold}
-            aria-pressed={isOnHold}
-            onClick={phoneActions.toggleHoldConference}
-          />
+          <HoldButton actions={actions} onClick={phoneActions.toggleHoldConference} />
         </>
       }
     />

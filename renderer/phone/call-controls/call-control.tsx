@@ -1,5 +1,6 @@
 import { type ComponentProps, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { CallAction } from '@/telephony/calls/call-actions'
 import type { ParkingLot } from '../../../bridge/shared-variables'
 import { Dialpad } from '../dialpad/dialpad'
 import { CallAudioSourceSettings } from './call-audio-source-settings'
@@ -13,8 +14,7 @@ type AudioDevices = ComponentProps<typeof CallAudioSourceSettings>
 
 /** The props of `CallControl`, the bar with all buttons of the current call. */
 export interface CallControlBarProps extends Pick<AudioDevices, 'selectedInput' | 'selectedOutput'> {
-  /** Whether the call is not answered yet. */
-  isRinging: boolean
+  actions: readonly CallAction[]
   isMuted: boolean
   isOnHold: boolean
   isHoldPending: boolean
@@ -50,8 +50,8 @@ export function CallControl(call: CallControlBarProps) {
   const opener = useRef<HTMLButtonElement>(null)
   const [panel, setPanel] = useState<Panel>('KEYPAD')
   const [isRequested, setIsRequested] = useState(false)
-  const { isRinging, isInConference } = call
-  const isAvailable = (type: Panel) => type === 'KEYPAD' || type === 'AUDIO' || !(isRinging || isInConference)
+  const isAllowed = (...actions: CallAction[]) => actions.some(action => call.actions.includes(action))
+  const isAvailable = (type: Panel) => type === 'KEYPAD' || type === 'AUDIO' || isAllowed('transfer')
   const isOpen = isRequested && isAvailable(panel)
   const titles: Partial<Record<Panel, string>> = {
     AUDIO: t('callControl.audioSettings.title'),
@@ -69,12 +69,17 @@ export function CallControl(call: CallControlBarProps) {
       >
         <DrawerPanel {...{ panel, isOpen, call }} />
       </CallControlDrawer>
-      <CallControlButton type="MUTE" isActive={call.isMuted} onClick={call.onMuteClick} />
+      <CallControlButton
+        type="MUTE"
+        isActive={call.isMuted}
+        disabled={!isAllowed('mute')}
+        onClick={call.onMuteClick}
+      />
       <CallControlButton
         type="HOLD"
         isActive={call.isOnHold}
         isBusy={call.isHoldPending}
-        disabled={isRinging}
+        disabled={!isAllowed('hold', 'resume', 'switch')}
         onClick={call.onHoldClick}
       />
       {CALL_CONTROL_PANELS.map(type => {

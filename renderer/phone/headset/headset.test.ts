@@ -142,6 +142,21 @@ it('sends the current call to a device that is connected later', () => {
   ])
 })
 
+it('runs only the actions that a call allows', () => {
+  const [ACCEPT, TERMINATE, HOLD, RESUME, REJECT] = [1, 2, 3, 4, 5]
+  ring(A)
+  expect([HOLD, RESUME].flatMap(action => press(10, action))).toEqual([])
+  expect([TERMINATE, REJECT].flatMap(action => press(10, action))).toEqual([
+    ['rejectCall', A],
+    ['rejectCall', A],
+  ])
+  mockCalls({ [A]: { status: 'RINGING', direction: 'outbound' }, [B]: { isOnHold: true } })
+  expect([ACCEPT, REJECT, HOLD].flatMap(action => press(10, action))).toEqual([])
+  expect(press(10, TERMINATE)).toEqual([['hangUp', A]])
+  expect([ACCEPT, HOLD].flatMap(action => press(11, action))).toEqual([])
+  expect(press(11, RESUME)).toEqual([['holdCall', B, false]])
+})
+
 it('mutes all calls of a conference, but holds and ends only the selected call', () => {
   mockCalls({ [A]: {}, [B]: {} })
   addToConference([A, B])

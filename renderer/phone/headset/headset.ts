@@ -4,7 +4,9 @@ import { getDefaultStore } from 'jotai'
 import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { getShellBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
+import type { CallAction } from '@/telephony/calls/call-actions'
 import {
+  callActionsAtom,
   callListAtom,
   currentCallAtom,
   getCall,
@@ -137,23 +139,25 @@ class Headset {
   }
 
   async #runAction(callUuid: string, action: number): Promise<void> {
-    const isPending = getPendingInvitation()?.callUuid === callUuid
+    const allowed = store.get(callActionsAtom).get(callUuid) ?? []
+    const isAllowed = (...actions: CallAction[]) => actions.some(name => allowed.includes(name))
     switch (action) {
       case DeviceAction.Accept:
       case DeviceAction.CallOut:
-        if (isPending) await phoneActions.answerCall(callUuid)
-        break
-      case DeviceAction.Reject:
-        if (isPending) await phoneActions.rejectCall(callUuid)
+        if (isAllowed('accept', 'endAndAccept')) await phoneActions.answerCall(callUuid)
         break
       case DeviceAction.Terminate:
-        await phoneActions.hangUp(callUuid)
+        if (isAllowed('end')) await phoneActions.hangUp(callUuid)
+        else if (isAllowed('reject')) await phoneActions.rejectCall(callUuid)
+        break
+      case DeviceAction.Reject:
+        if (isAllowed('reject')) await phoneActions.rejectCall(callUuid)
         break
       case DeviceAction.Hold:
-        await phoneActions.holdCall(callUuid, true)
+        if (isAllowed('hold')) await phoneActions.holdCall(callUuid, true)
         break
       case DeviceAction.Resume:
-        await phoneActions.holdCall(callUuid, false)
+        if (isAllowed('resume', 'switch')) await phoneActions.holdCall(callUuid, false)
     }
   }
 }

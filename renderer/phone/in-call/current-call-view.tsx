@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import type { CallOrConference } from '@/telephony/calls/call-or-conference'
+import { useCallActions } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -22,6 +23,7 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
     <InCallView
       callerNames={callOrConference.calls.map(getName).filter(Boolean)}
       phonenumber={isConference ? undefined : getCallerIdentity(activeCall, true).number}
+      actions={useCallActions(callUuid)}
       callStartTime={callOrConference.startTime}
       callStatus={activeCall.status}
       isAwaitingMedia={activeCall.isAwaitingMedia}

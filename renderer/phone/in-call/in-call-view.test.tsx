@@ -33,6 +33,7 @@ const CALL: Call = {
   dtmfHistory: '',
   callStartTime: null,
   callStatus: 'CONNECTED',
+  actions: ['hold', 'mute', 'transfer', 'end'],
   isPbxConnected: true,
   isMuted: false,
   isOnHold: false,
@@ -95,8 +96,8 @@ it('copies the names of all participants', async () => {
   expect(screen.queryByRole('button', { name: /^Copy phone number/ })).toBeNull()
 })
 
-it("disables the controls that don't work for a ringing call", () => {
-  const ringing = show({ callStatus: 'RINGING', isBelowMaxCallLimit: false })
+it('disables the controls that the call does not allow', () => {
+  const ringing = show({ actions: ['mute', 'end'], isBelowMaxCallLimit: false })
   expect(['Hold', 'Park', 'Transfer', 'Merge Calls', 'Mute', 'Keypad'].map(ringing.isOff)).toEqual([
     true,
     true,
@@ -144,7 +145,7 @@ it('moves the focus into each panel and back to its button', async () => {
     screen.getByRole('combobox', { name: 'Input Source - Microphone' }),
   ])
   await press('Park')
-  rerender(<InCallView {...CALL} isInConference />)
+  rerender(<InCallView {...CALL} isInConference actions={['hold', 'mute', 'end']} />)
   expect(screen.queryByRole('button', { name: /^Park Call/ })).toBeNull()
   await press('Split Conference')
   expect(callbacks.onSplitConference).toHaveBeenCalled()

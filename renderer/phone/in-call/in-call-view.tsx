@@ -5,24 +5,23 @@ import { CallIndicatorState, CallStateIndicator } from './call-state-indicator'
 import { InCallHeader, type InCallHeaderProps } from './in-call-header'
 import styles from './in-call-view.module.css'
 
-interface InCallViewProps extends InCallHeaderProps, Omit<CallControlBarProps, 'isRinging'> {
+interface InCallViewProps extends InCallHeaderProps, CallControlBarProps {
   /** Whether the PBX is connected. Without it the audio may continue, but the controls have no effect. */
   isPbxConnected: boolean
 }
 
 /** Shows the current call on the whole page. */
 export function InCallView({ isPbxConnected, ...call }: InCallViewProps) {
-  const isRinging = isCallUnanswered(call.callStatus)
   return (
     <div className={styles.container}>
       <div className={styles.view}>
         <InCallHeader {...call} />
-        {isRinging ? (
+        {isCallUnanswered(call.callStatus) ? (
           <CallingSpinner />
         ) : (
           <CallStateIndicator variant={getIndicatorState(isPbxConnected, call)} />
         )}
-        <CallControl {...call} isRinging={isRinging} />
+        <CallControl {...call} />
       </div>
     </div>
   )

@@ -4,11 +4,11 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { maskDigitRuns } from '@/core/logging/private-data'
 import { createUserLogger } from '@/core/session/use-logger'
-import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
+import { callActionNames } from '@/telephony/calls/call-actions'
 import { getCalls } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
-import { useCurrentCallOrConference } from '@/telephony/calls/use-calls'
+import { useCallActions, useCurrentCall } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
@@ -27,13 +27,12 @@ interface IncomingCallControlsProps {
   children: ReactNode
 }
 
-/** Plays the ringtone and shows the options for an incoming call, depending on the current call. */
+/** Plays the ringtone and shows the options for an incoming call, depending on the other calls. */
 export function IncomingCallControls({ callUuid, children }: IncomingCallControlsProps) {
   const { t } = useTranslation()
-  const callOrConference = useCurrentCallOrConference()
-  const activeCall = callOrConference?.activeCall
-  const hasOtherCall = activeCall !== undefined && activeCall.callUuid !== callUuid
-  const isTalking = hasOtherCall && activeCall.status === CallStatus.CONNECTED
+  const activeCall = useCurrentCall()
+  const actions = useCallActions(callUuid)
+  const shownActions = actions.join(' ')
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const parkingLots = useTrackedParkingLots()
   // Support needs this log line when users report a missing option.
@@ -47,12 +46,11 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
       activeCallNumber: activeCall && maskDigitRuns(activeCall.number),
       activeCallIsOnHold: activeCall?.isOnHold,
       isAtMaxCallLimit: isAtMaxCallLimit(getCalls()),
-      hasEndButton: hasOtherCall,
-      hasHoldAndParkButtons: isTalking,
+      shownActions,
     }),
   )
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes the options
-  useEffect(() => logOptions(), [callUuid, activeCall?.callUuid, hasOtherCall, isTalking])
+  useEffect(() => logOptions(), [callUuid, activeCall?.callUuid, shownActions])
   const [isAnswering, setIsAnswering] = useState(false)
   const options = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)
@@ -105,29 +103,29 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
       )}
       <div className={styles.tiles}>
         <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>
-          {t('incomingCallModal.rejectCall')}
+          {t(callActionNames.dialog.reject)}
         </IncomingCallActionTile>
-        {hasOtherCall ? (
+        {actions.includes('endAndAccept') ? (
           <IncomingCallActionTile variant={CallActionVariant.EndAndAccept} onClick={endAndAccept}>
-            {t('incomingCallModal.endAndAccept')}
+            {t(callActionNames.dialog.endAndAccept)}
           </IncomingCallActionTile>
         ) : (
           <IncomingCallActionTile ref={acceptTile} variant={CallActionVariant.Accept} onClick={accept}>
-            {t('incomingCallModal.acceptCall')}
+            {t(callActionNames.dialog.accept)}
           </IncomingCallActionTile>
         )}
       </div>
-      {isTalking && (
+      {actions.includes('holdAndAccept') && (
         <div className={styles.tiles}>
           <IncomingCallActionTile variant={CallActionVariant.HoldAndAccept} onClick={holdAndAccept}>
-            {t('incomingCallModal.holdAndAccept')}
+            {t(callActionNames.dialog.holdAndAccept)}
           </IncomingCallActionTile>
           <ParkAndAcceptButton
-            // A parking lot holds one call, so a conference can't be parked.
-            parkingLots={callOrConference?.isConference ? [] : parkingLots}
+            // Without parking lots, the button is an empty space.
+            parkingLots={actions.includes('parkAndAccept') ? parkingLots : []}
             onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
           >
-            {t('incomingCallModal.parkAndAccept')}
+            {t(callActionNames.dialog.parkAndAccept)}
           </ParkAndAcceptButton>
         </div>
       )}

@@ -1,4 +1,3 @@
-import type { ParseKeys } from 'i18next'
 import { ArrowLeftRight, Pause, Phone, PhoneOff, Play, X } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -8,6 +7,7 @@ import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
 import { useCallPopEnabled } from '@/core/settings/call-popup'
 import { CallStatus } from '@/core/settings/call-status'
+import { callActionNames } from '@/telephony/calls/call-actions'
 import { isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
@@ -21,23 +21,23 @@ import { ParkAndAcceptButton } from './preloaded-components'
 const ANSWER_TIMEOUT_MS = 5_000
 
 type SimpleAction = Exclude<PopupCallAction, 'parkAndAccept'>
-type CallAction = Exclude<
+type PopupMethod = Exclude<
   keyof ReturnType<typeof usePopupCallActions>,
   'focusMainWindow' | 'isMainWindowFocused' | 'answerCallWithParkCurrent' | 'parkCall'
 >
 
 const { Success_300, Destructive_300, Neutral_300, Default_300 } = ButtonVariant
 
-const ACTIONS: Record<SimpleAction, [IconComponent, ButtonVariant, name: ParseKeys, CallAction]> = {
-  accept: [Phone, Success_300, 'popupCallButtons.tooltip.accept', 'answerPhoneCall'],
-  reject: [X, Destructive_300, 'popupCallButtons.tooltip.reject', 'rejectPhoneCall'],
-  endAndAccept: [PhoneOff, Success_300, 'popupCallButtons.tooltip.endAndAccept', 'answerCallWithEnd'],
-  holdAndAccept: [Pause, Success_300, 'popupCallButtons.tooltip.holdAndAccept', 'answerCallWithHold'],
-  switch: [ArrowLeftRight, Default_300, 'popupCallButtons.tooltip.switch', 'switchCall'],
-  resume: [Play, Neutral_300, 'popupCallButtons.tooltip.resume', 'resumeCall'],
-  hold: [Pause, Neutral_300, 'callControlButton.hold', 'holdCall'],
-  end: [PhoneOff, Destructive_300, 'popupCallButtons.tooltip.end', 'endCall'],
-  dismiss: [X, Neutral_300, 'popup.callButtons.dismiss', 'dismissCall'],
+const ACTIONS: Record<SimpleAction, [IconComponent, ButtonVariant, PopupMethod]> = {
+  accept: [Phone, Success_300, 'answerPhoneCall'],
+  reject: [X, Destructive_300, 'rejectPhoneCall'],
+  endAndAccept: [PhoneOff, Success_300, 'answerCallWithEnd'],
+  holdAndAccept: [Pause, Success_300, 'answerCallWithHold'],
+  switch: [ArrowLeftRight, Default_300, 'switchCall'],
+  resume: [Play, Neutral_300, 'resumeCall'],
+  hold: [Pause, Neutral_300, 'holdCall'],
+  end: [PhoneOff, Destructive_300, 'endCall'],
+  dismiss: [X, Neutral_300, 'dismissCall'],
 }
 
 const ANSWER_EVENTS: Partial<Record<PopupCallAction, WebPhoneAnalyticsEvent>> = {
@@ -72,13 +72,13 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
         />
       )
     }
-    const [icon, variant, name, method] = ACTIONS[action]
+    const [icon, variant, method] = ACTIONS[action]
     const isHolding = action === 'hold' || action === 'resume'
     return (
       <PopupActionButton
         // "Hold" and "Resume" share a key, so that the button keeps the focus.
         key={isHolding ? 'hold' : action}
-        name={t(name)}
+        name={t(callActionNames.popup[action])}
         leftIcon={icon}
         variant={variant}
         aria-busy={isHolding && isHoldPending}

@@ -8,6 +8,7 @@ import { Logger } from '@/core/logging/logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { createTrackedLinesAndLotsActions } from '@/core/settings/tracked-lines-and-lots'
+import { addToConference } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { presencesAtom } from '@/telephony/phone/presences'
 import { storeRecentlyDialedCall } from '@/telephony/recent-calls/recently-dialed-calls'
@@ -106,8 +107,11 @@ it('offers the right actions for each entry', async () => {
   await press('Start a new call: Laboratory')
   expect(startCall).toHaveBeenCalledTimes(3)
 
-  // An unanswered call can't be parked or transferred.
+  // An unanswered call can't be parked or transferred, and neither can one caller of a conference.
   act(() => mockCalls({ a: { status: 'RINGING', direction: 'outbound' } }))
+  await press('Park call: Parking 1, Available')
+  act(() => mockCalls({ a: {}, b: {} }))
+  act(() => addToConference(['a', 'b']))
   await press('Park call: Parking 1, Available')
   await press('Transfer call: Mia, Unknown')
   expect([parkCall.mock.calls.length, transferCall.mock.calls.length]).toEqual([1, 1])

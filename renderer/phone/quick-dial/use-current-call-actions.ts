@@ -1,16 +1,25 @@
 // State and actions of the current call for the rows of the quick dial list.
-import { getDefaultStore } from 'jotai'
-import { CallStatus } from '@/core/settings/call-status'
+import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { callListAtom, currentCallAtom } from '@/telephony/calls/call-list'
+import {
+  activeCallUuidAtom,
+  callActionsAtom,
+  callListAtom,
+  currentCallAtom,
+} from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
 import { phoneActions } from '@/telephony/phone/phone-actions'
+
+const canTransferAtom = atom(get => {
+  const actions = get(callActionsAtom).get(get(activeCallUuidAtom) ?? '')
+  return actions?.includes('transfer') ?? false
+})
 
 export function useCurrentCallActions() {
   return {
     hasCall: useAtomSlice(currentCallAtom, Boolean),
-    /** Whether the call can be parked or transferred, which is only possible once it is answered. */
-    canTransfer: useAtomSlice(currentCallAtom, call => call?.status === CallStatus.CONNECTED),
+    /** Whether the call can be parked or transferred. */
+    canTransfer: useAtomValue(canTransferAtom),
     /** Whether the maximum number of calls is reached. */
     isAtCallLimit: useAtomSlice(callListAtom, isAtMaxCallLimit),
     park: (lotNumber: string) => withActiveCall(callUuid => phoneActions.parkCall(callUuid, lotNumber)),

@@ -3,6 +3,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import type { PhoneCall } from '../../../bridge/calls'
+import { findOtherCaller, getCallActions } from './call-actions'
 import { type CallList, findNextCurrentCall, findOldestRingingInbound } from './call-rules'
 
 /** Calls whose audio the softphone mixes. Each call has its own mute and hold state. */
@@ -27,6 +28,13 @@ export const pendingInvitationUuidAtom = atom<string | null>(null)
 export const pendingInvitationAtom = atom(get => get(callListAtom).get(get(pendingInvitationUuidAtom) ?? ''))
 
 export const conferenceAtom = atom<Conference | undefined>(undefined)
+
+/** What each call allows, by uuid. */
+export const callActionsAtom = atom(get => {
+  const calls = [...get(callListAtom).values()]
+  const conferenceUuids = get(conferenceAtom)?.callUuids ?? []
+  return new Map(calls.map(call => [call.callUuid, getCallActions(call, calls, conferenceUuids)]))
+})
 
 export function getCalls(): CallList {
   return store.get(callListAtom)
@@ -102,6 +110,11 @@ export function setPendingInvitationUuid(callUuid: string | null): void {
 
 export function getConference(): Conference | undefined {
   return store.get(conferenceAtom)
+}
+
+/** Returns the caller who can be parked in favor of this call, or connected with its caller. */
+export function getOtherCaller(callUuid: string): PhoneCall | undefined {
+  return findOtherCaller(callUuid, [...getCalls().values()], getConference()?.callUuids ?? [])
 }
 
 /** Marks these calls as a conference, or as part of the current one. `mergeCalls` also takes them off hold. */

@@ -15,6 +15,11 @@ export function isUnansweredInbound(call: PhoneCall): boolean {
   return call.direction !== 'outbound' && isCallUnanswered(call.status)
 }
 
+/** Returns whether the user waits for the remote party to answer. True while a parked call is being retrieved. */
+export function isUnansweredOutbound(call: PhoneCall): boolean {
+  return call.direction === 'outbound' && isCallUnanswered(call.status)
+}
+
 /** Returns whether the user and the remote party can hear each other. */
 export function isConnectedNotOnHold(call: PhoneCall | undefined): boolean {
   return call?.status === CallStatus.CONNECTED && !call.isOnHold

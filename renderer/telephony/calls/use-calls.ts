@@ -3,8 +3,15 @@ import { atom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { PhoneCall } from '../../../bridge/calls'
+import type { CallAction } from './call-actions'
 import { type SoftphoneCallListeners, watchSoftphoneCalls } from './call-events'
-import { callListAtom, conferenceAtom, currentCallAtom, pendingInvitationAtom } from './call-list'
+import {
+  callActionsAtom,
+  callListAtom,
+  conferenceAtom,
+  currentCallAtom,
+  pendingInvitationAtom,
+} from './call-list'
 import {
   type CallOrConference,
   type CombinedCallState,
@@ -30,6 +37,11 @@ export function useCallUuids(): readonly string[] {
 
 export function useCall(callUuid: string): PhoneCall | undefined {
   return useAtomSlice(callListAtom, calls => calls.get(callUuid))
+}
+
+/** Returns what the call allows. */
+export function useCallActions(callUuid: string): readonly CallAction[] {
+  return useAtomValue(callActionsAtom).get(callUuid) ?? []
 }
 
 export function useCurrentCall(): PhoneCall | undefined {

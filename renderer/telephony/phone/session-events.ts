@@ -5,7 +5,7 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCall, getCalls, removeCall, selectNextInvitationAfter, updateCall } from '../calls/call-list'
-import { isSoftphoneCall } from '../calls/call-rules'
+import { isSoftphoneCall, isUnansweredOutbound } from '../calls/call-rules'
 import { getContactFullName } from '../calls/caller-contact'
 import { rememberCanceledInvitation } from '../calls/canceled-invitations'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
@@ -68,7 +68,7 @@ export function handleCallProgress({ callUuid, hasEarlyMedia }: SipCall): void {
 /** Removes the calls of a client that was replaced, and reports unanswered outbound calls as failed. */
 export function removeCallsOfReplacedClient(): void {
   for (const call of removeCallsWithoutSipSession()) {
-    if (call.direction === 'outbound' && isCallUnanswered(call.status)) showCallFailedError(call)
+    if (isUnansweredOutbound(call)) showCallFailedError(call)
   }
 }
 

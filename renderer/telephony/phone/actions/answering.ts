@@ -5,7 +5,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { getCurrentCallOrConference } from '@/telephony/calls/call-or-conference'
 import {
   getCall,
-  getCalls,
+  getOtherCaller,
   getPendingInvitation,
   removeCall,
   selectNextInvitationAfter,
@@ -63,7 +63,7 @@ export async function answerCallWithParkCurrent(
   parkTarget: string,
   callUuid = getPendingInvitation()?.callUuid,
 ): Promise<void> {
-  const parked = isStillRinging(callUuid) ? findCallToPark() : undefined
+  const parked = callUuid && isStillRinging(callUuid) ? getOtherCaller(callUuid)?.callUuid : undefined
   const isParked = parked !== undefined && (await parkCall(parked, parkTarget))
   // The PBX ends a parked call shortly. If it has rejected the parking, the call is put on hold.
   await answer(callUuid, isParked ? [parked] : [])
@@ -113,15 +113,6 @@ async function rejectAndRemove(callUuid: string, reason?: 'busy'): Promise<void>
 function isStillRinging(callUuid: string | undefined): boolean {
   const call = callUuid ? getCall(callUuid) : undefined
   return call !== undefined && isUnansweredInbound(call)
-}
-
-/** Returns the uuid of the call to park: the current one, or else the only one on hold. */
-function findCallToPark(): string | undefined {
-  const current = getCurrentCallOrConference()
-  // A parking lot takes one call, and parking one call of a conference would leave the others without the user.
-  if (current) return current.isConference ? undefined : current.activeCall.callUuid
-  const waiting = [...getCalls().values()].filter(call => isSoftphoneCall(call) && call.isOnHold)
-  return waiting.length === 1 ? waiting[0]?.callUuid : undefined
 }
 
 async function answer(callUuid: string | undefined, endingCalls: string[] = []): Promise<void> {

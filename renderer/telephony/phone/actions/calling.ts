@@ -3,10 +3,10 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
-import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import { CallStatus } from '@/core/settings/call-status'
 import { type DialTarget, storeRecentlyDialedCall } from '@/telephony/recent-calls/recently-dialed-calls'
 import { getCall, getCalls, removeCall, setCurrentCall, updateCall, upsertCall } from '../../calls/call-list'
-import { hasCallEnded, isSoftphoneCall } from '../../calls/call-rules'
+import { hasCallEnded, isSoftphoneCall, isUnansweredOutbound } from '../../calls/call-rules'
 import { addDismissedCall } from '../../calls/dismissed-calls'
 import { getSipClient } from '../../sip/sip-state'
 import { removeExampleCall } from '../window-state'
@@ -67,9 +67,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
 
 /** Returns whether there is an unanswered call to this number. */
 function hasUnansweredCallTo(number: string): boolean {
-  return [...getCalls().values()].some(
-    call => call.direction === 'outbound' && call.number === number && isCallUnanswered(call.status),
-  )
+  return [...getCalls().values()].some(call => isUnansweredOutbound(call) && call.number === number)
 }
 
 /** Retrieves the call from this parking lot. */
