@@ -1,45 +1,70 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../../bridge/calls'
-import { getCalls, removeCall, setCurrentCall, upsertCall } from '../../calls/call-list'
+import { getCalls, getCurrentCall, removeCall, setCurrentCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
-import { answerCallWithEndCurrent, answerCallWithParkCurrent } from './answering'
+import { answerCall, answerCallWithEndCurrent, answerCallWithParkCurrent } from './answering'
 
 const end = vi.fn()
+const hold = vi.fn()
 const transferCall = vi.fn()
-const first = { end }
+const first = { end, hold }
 
 beforeEach(() => {
-  const getCall = (callUuid: string) => (callUuid === 'first' ? first : undefined)
+  const next = { answer: async () => true }
+  const getCall = (callUuid: string) => (callUuid === 'first' ? first : next)
   getDefaultStore().set(sipInstanceAtom, Object({ getCall, transferCall }))
 })
 afterEach(() => {
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
   getDefaultStore().set(sipInstanceAtom, undefined)
-  end.mockClear()
-  transferCall.mockClear()
+  vi.clearAllMocks()
 })
 
-function list(callUuid: string, status: PhoneCall['status'], isOnHold = false): void {
-  const fields = { number: '+12025550101', name: null, startTime: null, isMuted: false } as const
-  upsertCall({ ...fields, callUuid, status, isOnHold, callSource: 'softphone', direction: 'inbound' })
+function list(callUuid: string, status: PhoneCall['status'], rest: Partial<PhoneCall> = {}): void {
+  const fields = {
+    number: '+12025550101',
+    name: null,
+    startTime: null,
+    isMuted: false,
+    isOnHold: false,
+  } as const
+  upsertCall({ ...fields, callUuid, status, callSource: 'softphone', direction: 'inbound', ...rest })
 }
 
-it('ends or parks no call for a caller who has just hung up', async () => {
+it('ends, parks or holds no call for a caller who has just hung up', async () => {
   list('first', 'CONNECTED')
   setCurrentCall('first')
   await answerCallWithEndCurrent('next')
   await answerCallWithParkCurrent('5901', 'next')
-  expect([end.mock.calls, transferCall.mock.calls]).toEqual([[], []])
+  await answerCall('next')
+  expect([end.mock.calls, transferCall.mock.calls, hold.mock.calls]).toEqual([[], [], []])
   list('next', 'RINGING')
   await answerCallWithEndCurrent('next')
   expect(end).toHaveBeenCalledOnce()
 })
 
 it('parks the call on hold if there is no active call', async () => {
-  list('first', 'CONNECTED', true)
+  list('first', 'CONNECTED', { isOnHold: true })
   setCurrentCall(null)
   list('next', 'RINGING')
   await answerCallWithParkCurrent('5901', 'next')
   expect(transferCall).toHaveBeenCalledExactlyOnceWith(first, 'park+5901')
+})
+
+it('does not end a call on hold, although it is the current one since the other caller has hung up', async () => {
+  list('first', 'CONNECTED', { isOnHold: true })
+  setCurrentCall('first')
+  list('next', 'RINGING')
+  await answerCallWithEndCurrent('next')
+  expect(end).not.toHaveBeenCalled()
+  expect(getCurrentCall()?.callUuid).toBe('next')
+})
+
+it('does not put the current call on hold to answer one that the user has dialed', async () => {
+  list('first', 'CONNECTED')
+  setCurrentCall('first')
+  list('dialed', 'RINGING', { direction: 'outbound' })
+  await answerCall('dialed')
+  expect(hold).not.toHaveBeenCalled()
 })

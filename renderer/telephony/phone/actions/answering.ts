@@ -49,7 +49,8 @@ export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation(
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
   const conversation = isStillRinging(callUuid) ? getCurrentCallOrConference() : undefined
-  const current = conversation?.calls.filter(call => call.callUuid !== callUuid) ?? []
+  // If the conversation has just ended, a call on hold has taken its place.
+  const current = conversation?.calls.filter(call => call.callUuid !== callUuid && !call.isOnHold) ?? []
   for (const call of current) {
     await endCall(call.callUuid)
     const remainingCall = getCall(call.callUuid)
@@ -108,7 +109,8 @@ async function rejectAndRemove(callUuid: string, reason?: 'busy'): Promise<void>
 }
 
 /**
- * Returns whether the caller is still waiting. If they have just hung up, the current call must not be ended or parked.
+ * Returns whether the caller is still waiting. If they have just hung up, the current call must not be ended, parked or
+ * put on hold.
  */
 function isStillRinging(callUuid: string | undefined): boolean {
   const call = callUuid ? getCall(callUuid) : undefined
@@ -116,9 +118,9 @@ function isStillRinging(callUuid: string | undefined): boolean {
 }
 
 async function answer(callUuid: string | undefined, endingCalls: string[] = []): Promise<void> {
-  const session = callUuid ? getSipClient()?.getCall(callUuid) : undefined
+  const session = callUuid && isStillRinging(callUuid) ? getSipClient()?.getCall(callUuid) : undefined
   if (!callUuid || !session) {
-    logger.warn('Cannot answer a call without SIP session', { callUuid })
+    logger.warn('Cannot answer a call that is not ringing on the softphone', { callUuid })
     return
   }
   const excludedCalls = [callUuid, ...endingCalls]
