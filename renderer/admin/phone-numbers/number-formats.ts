@@ -1,7 +1,7 @@
 // Labels, colors and formats for phone numbers and their fields.
 import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
-import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { AccentColorName } from '@/ui/theme/themes'
@@ -78,14 +78,9 @@ export function getPhoneNumberCountry({ country_code, number }: PhoneNumberRecor
   return country_code || parsePhoneNumber(number)?.country
 }
 
-const dateFormats = new Map<string, DateFormatter>()
-
 /** Formats the date of a moment. Returns a dash if there is none. */
 export function formatDateOrDash(moment: string | null | undefined): string {
   const instant = new Date(moment ?? Number.NaN)
   if (Number.isNaN(instant.getTime())) return '—'
-  const { language } = appI18n
-  const format = dateFormats.get(language) ?? createDateFormatter(language, { dateStyle: 'medium' })
-  dateFormats.set(language, format)
-  return format.format(instant)
+  return createDateFormatter(appI18n.language, { dateStyle: 'medium' }).format(instant)
 }

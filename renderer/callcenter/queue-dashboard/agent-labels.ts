@@ -1,5 +1,5 @@
 // Formats the status and times of agents for the queue dashboard.
-import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import type { QueueAgent } from '@/core/service/queues'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { AccentColorName } from '@/ui/theme/themes'
@@ -55,15 +55,10 @@ export function formatTalkTime(seconds = 0): string {
   return hours > 0 ? `${hours} hr, ${rest}` : rest
 }
 
-let format: DateFormatter | undefined
-appI18n.on('languageChanged', () => {
-  format = undefined
-})
-
 /** Formats a time in seconds since 1970. 0 means never. */
 export function formatQueueAgentTimestamp(seconds = 0): string {
   if (seconds === 0) return '-'
-  format ??= createDateFormatter(appI18n.language, {
+  const format = createDateFormatter(appI18n.language, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

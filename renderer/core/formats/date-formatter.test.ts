@@ -32,3 +32,10 @@ it.each([
 ])('uses the names of the browser in %s', (language, date) => {
   expect(createDateFormatter(language, { dateStyle: 'medium' }).format(MOMENT)).toBe(date)
 })
+
+it('reuses the formatter for the same language and options only', () => {
+  const formatter = createDateFormatter('en-US', { weekday: 'long' })
+  expect(createDateFormatter('en-US', { weekday: 'long' })).toBe(formatter)
+  expect(createDateFormatter('en-US', { weekday: 'long', timeZone: 'UTC' })).not.toBe(formatter)
+  expect(createDateFormatter('es', { weekday: 'long' })).not.toBe(formatter)
+})

@@ -1,12 +1,22 @@
-export interface DateFormatter {
+interface DateFormatter {
   format: (moment: Date | number) => string
 }
 
+const formatters = new Map<string, DateFormatter>()
+
 /**
- * Creates an `Intl.DateTimeFormat`. For Nepali, it adds the names of months and weekdays: Chromium lacks them, and
- * shows them in the browser's language or as "M12". Digits are Latin, as everywhere in the app.
+ * Creates an `Intl.DateTimeFormat`, or reuses an equal one, because creating it takes longer than rendering the rest of
+ * a row. For Nepali, it adds the names of months and weekdays: Chromium lacks them, and shows them in the browser's
+ * language or as "M12". Digits are Latin, as everywhere in the app.
  */
 export function createDateFormatter(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {
+  const key = `${language} ${JSON.stringify(options)}`
+  const formatter = formatters.get(key) ?? createNewFormatter(language, options)
+  formatters.set(key, formatter)
+  return formatter
+}
+
+function createNewFormatter(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {
   if (language.split('-', 1)[0] !== 'ne') return new Intl.DateTimeFormat(language, options)
   const format = new Intl.DateTimeFormat([language, 'en-US'], { numberingSystem: 'latn', ...options })
   const suffix = options.weekday === 'short' ? '' : 'बार'

@@ -1,7 +1,5 @@
-import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import { appI18n } from './app-i18n'
-
-const formats = new Map<string, DateFormatter>()
 
 /** Formats a date and time. Returns a dash if it is missing. */
 export function formatDateTime(moment: string | null | undefined): string {
@@ -21,13 +19,7 @@ export function formatTimeOfDay(moment: string): string {
 
 function formatMoment(moment: string | null | undefined, options: Intl.DateTimeFormatOptions): string {
   const instant = new Date(moment ?? Number.NaN)
-  return Number.isNaN(instant.getTime()) ? '—' : getFormat(appI18n.language, options).format(instant)
-}
-
-/** Returns a cached formatter, because creating one takes longer than rendering the rest of a table row. */
-function getFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {
-  const key = `${language} ${options.dateStyle} ${options.timeStyle}`
-  const format = formats.get(key) ?? createDateFormatter(language, options)
-  formats.set(key, format)
-  return format
+  return Number.isNaN(instant.getTime())
+    ? '—'
+    : createDateFormatter(appI18n.language, options).format(instant)
 }

@@ -1,30 +1,20 @@
-import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
-
-const formats = new Map<string, DateFormatter>()
+import { createDateFormatter } from '@/core/formats/date-formatter'
 
 /** Formats a date in the given time zone, such as "Mar 9, 2026, 7:00 AM EDT". Returns invalid dates unchanged. */
 export function formatDateTimeInTimeZone(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
-  return Number.isNaN(moment.getTime()) ? text : getFormat(language, timeZone).format(moment)
-}
-
-/** Returns a cached date format. Creating one takes longer than rendering the rest of a row. */
-function getFormat(language: string, timeZone: string): DateFormatter {
-  const key = `${language} ${timeZone}`
-  const format =
-    formats.get(key) ??
-    createDateFormatter(language, {
-      month: 'short',
-      day: 'numeric',
-      year: 'numeric',
-      hour: 'numeric',
-      minute: '2-digit',
-      hour12: true,
-      timeZoneName: 'short',
-      timeZone,
-    })
-  formats.set(key, format)
-  return format
+  if (Number.isNaN(moment.getTime())) return text
+  const format = createDateFormatter(language, {
+    month: 'short',
+    day: 'numeric',
+    year: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+    hour12: true,
+    timeZoneName: 'short',
+    timeZone,
+  })
+  return format.format(moment)
 }
 
 /** Formats a date briefly, such as "7:00 AM - Mon, 3/9". Returns invalid dates unchanged. */

@@ -1,5 +1,5 @@
 import { Link } from 'react-router'
-import { createDateFormatter, type DateFormatter } from '@/core/formats/date-formatter'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './date-time-cell.module.css'
 
@@ -36,28 +36,13 @@ export function DateTimeCell({ moment, to, openLabel, isCurrent = false }: DateT
   )
 }
 
-interface MomentFormats {
-  time: DateFormatter
-  date: DateFormatter
-}
-
-const formatsByLanguage = new Map<string, MomentFormats>()
-
 /** Returns the time and the date of an ISO 8601 text as rows show them. Both are empty if the text is invalid. */
 export function formatDateTimeParts(moment: string): { time: string; date: string } {
-  const { time, date } = getFormats(appI18n.language)
   const instant = new Date(moment || Number.NaN)
   // Formatting an invalid date throws an error, which would unmount the whole list.
   if (Number.isNaN(instant.getTime())) return { time: '', date: '' }
-  return { time: time.format(instant), date: date.format(instant) }
-}
-
-/** Returns the cached formats of a language. Creating them takes longer than rendering the rest of a row. */
-function getFormats(language: string): MomentFormats {
-  const formats = formatsByLanguage.get(language) ?? {
-    time: createDateFormatter(language, { timeStyle: 'short' }),
-    date: createDateFormatter(language, { dateStyle: 'medium' }),
+  return {
+    time: createDateFormatter(appI18n.language, { timeStyle: 'short' }).format(instant),
+    date: createDateFormatter(appI18n.language, { dateStyle: 'medium' }).format(instant),
   }
-  formatsByLanguage.set(language, formats)
-  return formats
 }
