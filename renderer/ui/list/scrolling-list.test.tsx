@@ -48,6 +48,12 @@ it('calls onEndReached near the end, at most every 100 ms unless the list has gr
   vi.useRealTimers()
 })
 
+it('calls onEndReached for a few rows that do not fill the list', () => {
+  const onEndReached = vi.fn()
+  render(createList(3, { onEndReached }))
+  expect(onEndReached).toHaveBeenCalledOnce()
+})
+
 it('keeps the focused row mounted, and builds no row again while it scrolls', () => {
   render(createList(1_000))
   const focused = screen.getByRole('button', { name: '3' })

@@ -115,7 +115,7 @@ export function useScrollingRows<Item, Row extends Element>({
   })
   const lastRenderedIndex = renderedRows.at(-1)?.index ?? -1
   useEffect(() => {
-    if (count > 0 && lastRenderedIndex >= count * (1 - loadThresholdPercentage)) reachEnd()
+    if (count > 0 && lastRenderedIndex + 1 >= count * (1 - loadThresholdPercentage)) reachEnd()
   }, [lastRenderedIndex, count, loadThresholdPercentage])
 
   const target = scrollToIndex?.index ?? -1
