@@ -2,7 +2,7 @@ import { InfiniteQueryObserver } from '@tanstack/react-query'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { contactQuery, infiniteContactListQuery } from './contact-queries'
+import { contactQuery, infiniteContactListQuery, infiniteContactSuggestionsQuery } from './contact-queries'
 
 const PBX = 7
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
@@ -38,4 +38,26 @@ it('refetches the list when it opens again, and updates it with the response for
   get.mockResolvedValueOnce({ ok: false, status: 404, data: null } as never)
   await expect(queryClient.fetchQuery(contactQuery(PBX, 1))).rejects.toMatchObject({ status: 404 })
   expect(names()).toEqual(['Sita'])
+})
+
+it('suggests all matching contacts, the best match first', async () => {
+  const byName = Array.from({ length: 60 }, (_, id) => ({ id, contact_source_id: 1 }))
+  const bestMatch = 40
+  const byRelevance = [...byName.splice(bestMatch, 1), ...byName]
+  get.mockImplementation(async address => {
+    const query = new URL(address, 'https://api.vantri.example').searchParams
+    const contacts = query.has('ordering')
+      ? byRelevance.toSorted((one, other) => one.id - other.id)
+      : byRelevance
+    const [offset, limit] = [Number(query.get('offset')), Number(query.get('limit'))]
+    const results = contacts.slice(offset, offset + limit)
+    const next = offset + limit < contacts.length ? `?offset=${offset + limit}` : null
+    return { ok: true, status: 200, data: { count: contacts.length, next, previous: null, results } } as never
+  })
+  const list = new InfiniteQueryObserver(queryClient, infiniteContactSuggestionsQuery(PBX, 'rai'))
+  const close = list.subscribe(() => {})
+  await list.refetch()
+  for (let page = 0; page < 5; page++) await list.fetchNextPage()
+  expect(list.getCurrentResult().data).toEqual(byRelevance)
+  close()
 })

@@ -62,8 +62,8 @@ export function infiniteContactListQuery(pbxId: number, { search, sourceId }: Co
 }
 
 /**
- * Creates the query for the suggestions in a recipient field. The service may put the best match first. The rest is
- * sorted by name.
+ * Creates the query for the suggestions in a recipient field. It doesn't request an order, so that the service can put
+ * the best match first. Another order for later pages would leave out contacts.
  */
 export function infiniteContactSuggestionsQuery(pbxId: number, search: string, sourceIds?: number[]) {
   return createInfiniteListQuery({
@@ -76,7 +76,6 @@ export function infiniteContactSuggestionsQuery(pbxId: number, search: string, s
           search: search || undefined,
           offset,
           limit: SUGGESTIONS_PAGE_SIZE,
-          ordering: offset > 0 ? ORDERING_BY_NAME : undefined,
         },
         signal,
       ),
