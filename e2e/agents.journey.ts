@@ -69,7 +69,7 @@ test('the event log loads more entries on scrolling, waits after a failure, and 
   await expect(entries.last()).toHaveAttribute('aria-rowindex', '51')
   endOutage()
   await retryButton.press('Enter')
-  await expect(table).toHaveAttribute('aria-rowcount', '101')
+  await expect(table).toHaveAttribute('aria-rowcount', '100')
   await scrollDown()
   await expect(table).toHaveAttribute('aria-rowcount', '121')
   const logRequests = service.requests.filter(({ path }) => path.endsWith('/event-logs'))

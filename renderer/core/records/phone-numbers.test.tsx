@@ -79,7 +79,7 @@ it('fetches search results in pages, and caches them for each search', async () 
   await waitFor(() => expect(result.current.data).toHaveLength(50))
   expect(requests.map(query => [query.get('search'), query.get('offset')])).toEqual([
     [null, '0'],
-    [null, '50'],
+    [null, '49'],
     ['main', '0'],
   ])
   rerender('')

@@ -43,13 +43,13 @@ it('fetches extensions in pages', async () => {
   responses.set('/extensions/', [200, { ...emptyPage, next, results: [{ id: 1 }] }])
   const { result } = renderQuery(() => useInfiniteExtensions({ type: 'Line', search: 'An' }))
   await waitFor(() => expect(result.current.hasNextPage).toBe(true))
-  responses.set('/extensions/', [200, { ...emptyPage, results: [{ id: 2 }] }])
+  responses.set('/extensions/', [200, { ...emptyPage, results: [{ id: 1 }, { id: 2 }] }])
   await act(() => result.current.fetchNextPage())
   await waitFor(() => expect(result.current.data).toEqual([{ id: 1 }, { id: 2 }]))
   expect(result.current.hasNextPage).toBe(false)
   expect(requests).toEqual([
     '/extensions/?pbx_id=7&offset=0&limit=100&type=ExtensionLine&search=An',
-    '/extensions/?pbx_id=7&offset=1&limit=100&type=ExtensionLine&search=An',
+    '/extensions/?pbx_id=7&offset=99&limit=100&type=ExtensionLine&search=An',
   ])
 })
 

@@ -69,13 +69,8 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
   for (const [listKey] of queryClient.getQueriesData({ queryKey: SNIPPET_LISTS_KEY_PREFIX })) {
     if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
-  // The service sorts snippets by id, the newest first. A refetch may not include the new position of a moved snippet.
-  addOrReplaceInCachedLists(
-    snippetListQueryKey(pbx_id),
-    snippet,
-    () => true,
-    other => other.id < snippet.id,
-  )
+  // A refetch may not include the position of a moved snippet.
+  addOrReplaceInCachedLists(snippetListQueryKey(pbx_id), snippet, () => true)
   invalidateSnippets()
 }
 

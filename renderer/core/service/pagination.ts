@@ -70,31 +70,17 @@ function readOffset(url: string | null): number | undefined {
   return Number(new URLSearchParams(query).get('offset') ?? 0)
 }
 
-/**
- * Joins the entries of successive pages. A record that is added between two requests can shift an entry to the next
- * page, so that both pages contain it. Such an entry is returned once, from the later page.
- */
-export function mergePageEntries<Entry extends { id: number | string }>(
-  pages: readonly Pick<Page<Entry>, 'results'>[],
-): Entry[] {
-  const entries = new Map<number | string, Entry>()
-  for (const page of pages) {
-    for (const entry of page.results) entries.set(entry.id, entry)
-  }
-  return [...entries.values()]
-}
-
 /** Fetches all pages of a list and returns each entry once. */
 export async function fetchAllListPages<Entry extends { id: number | string }>(
   fetchPage: (offset: number) => Promise<Pick<Page<Entry>, 'next' | 'results'>>,
 ): Promise<Entry[]> {
-  let entries: Entry[] = []
+  const entries = new Map<number | string, Entry>()
   for (let offset = 0; ; ) {
     const page = await fetchPage(offset)
-    const previousCount = entries.length
-    entries = mergePageEntries([{ results: entries }, page])
+    const previousCount = entries.size
+    for (const entry of page.results) entries.set(entry.id, entry)
     // A page without new entries ends the loop, even if the service always sends a `next`.
-    if (!page.next || entries.length === previousCount) return entries
+    if (!page.next || entries.size === previousCount) return [...entries.values()]
     offset += page.results.length
   }
 }

@@ -23,7 +23,7 @@ export function infiniteTranscribedCallsQuery(pbxId: number) {
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
         const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MAX_CALLS, { signal }))
-        return { ...page, results: page.results.map(call => addMissingPbxToCall(call, pbxId)) }
+        return { ...page, next: null, results: page.results.map(call => addMissingPbxToCall(call, pbxId)) }
       },
     }),
     refetchInterval: createPollingInterval(POLL_INTERVAL_MS),

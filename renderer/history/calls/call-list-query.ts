@@ -1,9 +1,8 @@
-import { hashKey, type InfiniteData, type QueryKey } from '@tanstack/react-query'
-import { createInfiniteListQuery } from '@/core/cache/paged-list'
+import { hashKey, type QueryKey } from '@tanstack/react-query'
+import { createInfiniteListQuery, selectRecordsAndCount } from '@/core/cache/paged-list'
 import { createPollingInterval } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { CallRecord, CallsQueryParams } from '@/core/service/calls'
-import { mergePageEntries, type Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { addMissingPbxToCall, getCallListsKeyPrefix } from '../call-query'
 
@@ -25,7 +24,7 @@ export function infiniteCallListQuery(pbxId: number, filter: CallListParams) {
         return { ...page, results: page.results.map(call => addMissingPbxToCall(call, pbxId)) }
       },
     }),
-    select: countCalls,
+    select: selectRecordsAndCount<CallRecord>,
     // If only the order changes, the earlier calls stay until the response arrives. Otherwise the pressed column
     // header would be unmounted and lose the focus.
     placeholderData: <Calls>(previousCalls: Calls | undefined, previousQuery?: { queryKey: QueryKey }) =>
@@ -40,8 +39,4 @@ export function infiniteCallListQuery(pbxId: number, filter: CallListParams) {
 
 function hashWithoutOrder(queryKey: QueryKey): string {
   return hashKey([...queryKey.slice(0, -1), { ...Object(queryKey.at(-1)), ordering: undefined }])
-}
-
-function countCalls({ pages }: InfiniteData<Page<CallRecord>, unknown>) {
-  return { calls: mergePageEntries(pages), count: pages[0]?.count ?? 0 }
 }

@@ -1,9 +1,7 @@
-import type { InfiniteData } from '@tanstack/react-query'
-import { createInfiniteListQuery } from '@/core/cache/paged-list'
+import { createInfiniteListQuery, selectRecordsAndCount } from '@/core/cache/paged-list'
 import { createPollingInterval } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { MissedCallRecord, MissedCallsQueryParams } from '@/core/service/calls'
-import { mergePageEntries, type Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const PAGE_SIZE = 25
@@ -27,10 +25,6 @@ export function infiniteMissedCallListQuery(pbxId: number, filter: MissedCallFil
     // A returning user expects the newest calls.
     staleTime: 0,
     refetchInterval: createPollingInterval(REFETCH_EVERY_MS),
-    select: countCalls,
+    select: selectRecordsAndCount<MissedCallRecord>,
   }
-}
-
-function countCalls({ pages }: InfiniteData<Page<MissedCallRecord>, unknown>) {
-  return { calls: mergePageEntries(pages), count: pages[0]?.count ?? 0 }
 }

@@ -104,7 +104,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
         errorTitle={t('missedCalls.errorLoadingMissedCalls')}
         getErrorDescription={error => readServiceErrorMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
       >
-        {({ calls }) =>
+        {({ records: calls }) =>
           calls.length === 0 ? (
             <EmptyState
               icon={<PhoneMissed aria-hidden />}

@@ -9,7 +9,6 @@ import {
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { TextMessage } from '@/core/service/messaging'
-import { mergePageEntries } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 
@@ -45,7 +44,7 @@ interface MessageFileReference {
 export async function fetchMessageFileUrl(reference: MessageFileReference): Promise<string | undefined> {
   const { pbxId, threadId, messageId, fileIndex } = reference
   const loaded = queryClient.getQueryData(infiniteMessageListQuery(pbxId, threadId).queryKey)
-  const position = mergePageEntries(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
+  const position = loaded?.pages[0]?.results.findIndex(({ id }) => id === messageId) ?? 0
   // Messages received since the list was loaded have moved this one further down.
   const range = { offset: Math.max(0, position), limit: FIRST_PAGE_SIZE }
   const response = await getApiFamilies().messaging.getMessages({ threadId, ...range })

@@ -46,6 +46,8 @@ export function infiniteThreadListQuery(pbxId: number, filter: ThreadFilter) {
       reportEmptyThreads(pbxId, groupId, page.results)
       return page
     },
+    // Threads without messages are hidden, so it is enough that their values are unique.
+    getSortKey: ({ id, latest_message }) => latest_message?.id ?? Number.MAX_SAFE_INTEGER - id,
   })
 }
 
