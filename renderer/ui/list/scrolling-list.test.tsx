@@ -113,6 +113,25 @@ it('scrolls to a row once, even if it renders again with the same scrollToIndex'
   await vi.waitFor(() => expect(scrollTo).toHaveBeenLastCalledWith(expect.objectContaining({ top: 2_000 })))
 })
 
+it('ignores the pointer for 300 ms after rows have moved, but not if all rows are new', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const getItemKey = (item: number) => item
+  const show = (itemData: number[]) => createList(0, { getItemKey, itemData })
+  const { rerender } = render(show([1, 2, 3]))
+  const ignoresPointer = () => screen.getByRole('list').style.pointerEvents === 'none'
+  rerender(show([1, 2, 4]))
+  expect(ignoresPointer()).toBe(false)
+  rerender(show([5, 1, 2, 4]))
+  expect(ignoresPointer()).toBe(true)
+  vi.advanceTimersByTime(299)
+  expect(ignoresPointer()).toBe(true)
+  vi.advanceTimersByTime(1)
+  expect(ignoresPointer()).toBe(false)
+  rerender(show([6, 7, 8]))
+  expect(ignoresPointer()).toBe(false)
+  vi.useRealTimers()
+})
+
 it('finds the focus target for a removed row in the row below, else in the row above', () => {
   const { container, rerender } = render(createList(3))
   const find = (index: number) => findNeighbourFocusTarget(container, index)?.textContent

@@ -11,6 +11,7 @@ import {
 } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered-rows'
+import { useIgnorePointerAfterMove } from './moved-rows'
 import { moveFocusOnRemoval } from './neighbor-focus'
 
 /** The assumed height of a row, until the first rows are measured. */
@@ -63,6 +64,7 @@ export function useScrollingRows<Item, Row extends Element>({
   const estimatedHeight = useRef(INITIAL_ROW_HEIGHT)
   const lastRange = useRef<RowsInView>(null)
   const count = itemData.length
+  const scrollTop = scroller.current?.scrollTop ?? 0
   const virtualizer = useVirtualizer<HTMLDivElement, Row>({
     count,
     getScrollElement: () => scroller.current,
@@ -78,7 +80,7 @@ export function useScrollingRows<Item, Row extends Element>({
     overscan: ROWS_BEYOND_VIEW,
     observeElementRect: observeScrollerSize,
     // Rows that are added above don't move the rows in view, unless the list is scrolled to the top.
-    anchorTo: scroller.current?.scrollTop ? 'end' : 'start',
+    anchorTo: scrollTop > 0 ? 'end' : 'start',
     rangeExtractor: (range): number[] => {
       topHeading.current = headingIndexes.findLast(index => index <= range.startIndex)
       // The selected row stays mounted, because the focus returns to it from the details beside the list.
@@ -94,6 +96,7 @@ export function useScrollingRows<Item, Row extends Element>({
   useLayoutEffect(() => {
     lastRange.current = virtualizer.range
   })
+  useIgnorePointerAfterMove({ scroller, items: itemData, renderedRows, scrollTop })
   // A row that is as high as estimated doesn't move the others when it scrolls into view, so they render only once.
   useLayoutEffect(() => {
     const height = hasRows && getMedian([...virtualizer.itemSizeCache.values()])

@@ -1,0 +1,48 @@
+import type { VirtualItem } from '@tanstack/react-virtual'
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+
+/** About the time that users need to react to a change. */
+const PAUSE_MS = 300
+/** Rows also move by a few pixels when the row above them is measured. */
+const TOLERANCE_PX = 10
+
+interface MovedRowsOptions {
+  scroller: RefObject<HTMLElement | null>
+  items: readonly unknown[]
+  renderedRows: readonly VirtualItem[]
+  /** The scroll position before the current render. */
+  scrollTop: number
+}
+
+/**
+ * Makes the rows of a list ignore the pointer for a moment after a change of `items` has moved them. Otherwise, a click
+ * could hit the row that has just replaced the intended one.
+ */
+export function useIgnorePointerAfterMove({
+  scroller,
+  items,
+  renderedRows,
+  scrollTop,
+}: MovedRowsOptions): void {
+  const last = useRef({ items, starts: new Map<VirtualItem['key'], number>() })
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useLayoutEffect(() => {
+    const { current: previous } = last
+    last.current = { items, starts: new Map(renderedRows.map(({ key, start }) => [key, start])) }
+    const list = scroller.current
+    if (items === previous.items || !list) return
+    const scrolled = list.scrollTop - scrollTop
+    const hasMoved = renderedRows.some(({ key, start }) => {
+      const previousStart = previous.starts.get(key) ?? start - scrolled
+      return Math.abs(start - previousStart - scrolled) > TOLERANCE_PX
+    })
+    const rows = list.querySelector<HTMLElement>('ul, tbody')
+    if (!hasMoved || !rows) return
+    rows.style.pointerEvents = 'none'
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => {
+      rows.style.pointerEvents = ''
+    }, PAUSE_MS)
+  })
+  useEffect(() => () => clearTimeout(timer.current), [])
+}
