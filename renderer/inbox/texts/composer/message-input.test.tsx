@@ -43,19 +43,23 @@ it('sends the text on Enter, but not on the Enter that ends a composed syllable'
   expect(onSend).toHaveBeenCalledOnce()
 })
 
-it.each([
-  { typed: 'You are in room #12{Enter}{Enter}', sent: 'You are in room #12' },
-  { typed: 'Bye #tha{Enter}{Enter}', sent: 'Bye Thank you for your visit.' },
-  { typed: 'Bye #12{ArrowDown}{Enter}{Enter}', sent: 'Bye Your last visit was 12 weeks ago.' },
-])('sends "$sent" after "$typed"', async ({ typed, sent }) => {
+function mockSnippets(response?: Promise<never>): void {
   const snippets = [
     { id: 1, name: '#recall', body: 'Your last visit was 12 weeks ago.', pbx: null },
     { id: 2, name: '#thanks', body: 'Thank you for your visit.', pbx: null },
   ]
   vi.spyOn(snippetRecords, 'snippetSearchQuery').mockReturnValue({
-    queryKey: ['snippets of this test'],
-    queryFn: () => snippets,
+    queryKey: ['snippets', expect.getState().currentTestName],
+    queryFn: () => response ?? snippets,
   } as never)
+}
+
+it.each([
+  { typed: 'You are in room #12{Enter}{Enter}', sent: 'You are in room #12' },
+  { typed: 'Bye #tha{Enter}{Enter}', sent: 'Bye Thank you for your visit.' },
+  { typed: 'Bye #12{ArrowDown}{Enter}{Enter}', sent: 'Bye Your last visit was 12 weeks ago.' },
+])('sends "$sent" after "$typed"', async ({ typed, sent }) => {
+  mockSnippets()
   const onSend = vi.fn()
   const field = show(<Input onSend={onSend} />)
   const [text = '', ...keys] = typed.split(/(?=\{)/)
@@ -64,3 +68,18 @@ it.each([
   await userEvent.keyboard(keys.join(''))
   expect(onSend).toHaveBeenCalledExactlyOnceWith(sent)
 })
+
+it.each([
+  ['have loaded', undefined],
+  ['are still loading', new Promise<never>(() => {})],
+])(
+  'sends a text with a "#" in the middle by one press of Enter if the snippets %s',
+  async (_when, response) => {
+    mockSnippets(response)
+    const onSend = vi.fn()
+    const field = show(<Input onSend={onSend} />)
+    const text = 'We are at 120 Main Street, Suite #200, second floor'
+    await userEvent.type(field, `${text}{Enter}`)
+    expect(onSend).toHaveBeenCalledExactlyOnceWith(text)
+  },
+)

@@ -89,7 +89,7 @@ export function MessageInput({
   const onKeyDown = (event: KeyboardEvent) => {
     // An input method that is composing a character, for example in Korean, handles the key itself.
     if (isInputMethodKey(event)) return
-    if (snippets.isOpen) handleSnippetKey(event)
+    if (snippets.handlesKeys) handleSnippetKey(event)
     else if (onSend && event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault()
       onSend()

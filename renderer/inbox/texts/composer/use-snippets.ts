@@ -24,7 +24,7 @@ interface SnippetOptions {
   onLeave: ((text: string) => void) | undefined
 }
 
-/** Searches for snippets when the user types a "#". While the search is open, Enter doesn't send the text. */
+/** Searches for snippets when the user types a "#". */
 export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) {
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
@@ -34,12 +34,14 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
   const updateSearch = useDebouncedCallback(setSearch, SEARCH_DELAY_MS)
   const typed = inlineSearch?.typed ?? ''
   useEffect(() => updateSearch(typed), [typed, updateSearch])
-  const { data, isError } = useQuery({
+  const { data, isError, isPlaceholderData } = useQuery({
     ...snippetSearchQuery(search),
     // The earlier snippets are shown until the response arrives.
     placeholderData: keepPreviousData,
     enabled: isOpen,
   })
+  // The snippets found for the first letters include those for all typed letters.
+  const isLoading = !isError && (!data || isPlaceholderData || !typed.startsWith(search))
   const snippets = (data ?? []).filter(({ pbx }) => !pbx || pbx.id === pbxId)
   // The service also finds snippets whose body contains the typed word. They are not preselected, so that Enter doesn't
   // replace a text such as "room #12".
@@ -47,13 +49,20 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     normalizeForSearch(name.replace(/^#/, '')).startsWith(normalizeForSearch(typed)),
   )
 
+  const isShown = isOpen && (snippets.length > 0 || isError)
+  // Users also write a "#" that starts no snippet, such as "Suite #200, second floor".
+  const canMatch = matchIndex >= 0 || !/\s/.test(typed)
+  if (isOpen && !canMatch && !isLoading) setInlineSearch(undefined)
+
   const changeInlineSearch = (next: InlineSnippetSearchState | undefined) => {
     if (!isOpen && next) setSearch('')
     setInlineSearch(next)
   }
   return {
     isOpen,
-    isShown: isOpen && (snippets.length > 0 || isError),
+    isShown,
+    /** Whether the search handles the keys, so that Enter doesn't send the text. */
+    handlesKeys: canMatch && (isShown || (isOpen && isLoading)),
     isError,
     snippets,
     /** The index of the first snippet whose name begins with the typed word, or -1. */
