@@ -1,4 +1,5 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
+import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import type { ListQueryParams, Page } from './pagination'
 import { createRequestBuilders, type Id } from './route'
 
@@ -253,8 +254,9 @@ export function createMessagingApi(transport: ApiTransport) {
       const form = new FormData()
       form.append('thread_id', String(threadId))
       if (body) form.append('body', body)
-      if (file) form.append('file', file)
-      return send('POST /messages/')(form)
+      if (!file) return send('POST /messages/')(form)
+      form.append('file', file)
+      return uploadWithStallTimeout(undefined, options => send('POST /messages/')(form, options))
     },
 
     /** Lists the snippets of a PBX, or the user's personal ones if `pbxId` is null. */

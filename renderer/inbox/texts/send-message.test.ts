@@ -20,3 +20,14 @@ it.each([
   expect(track).toHaveBeenLastCalledWith('msg', event, { ...fields, durationMs: expect.any(Number) })
   expect(setOutcome).toHaveBeenLastCalledWith(expect.anything(), response.ok)
 })
+
+it.each([
+  ['a picture has no total time limit, because the line may be slow', new File(['x'], 'tooth.png'), 0],
+  ['a text has the usual one', undefined, undefined],
+])('%s', async (_case, file, timeout) => {
+  const post = vi.fn(async () => ({ ok: true, status: 200, data: null }))
+  Object.assign(getLegacyApiClient().getHttpTransport(), { post })
+  await sendMessage(getApiFamilies().messaging, { threadId: 55, body: 'Hello', ...(file && { file }) })
+  const [, , options] = post.mock.lastCall as unknown as [string, FormData, { timeout?: number } | undefined]
+  expect(options?.timeout).toBe(timeout)
+})
