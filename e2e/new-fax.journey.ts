@@ -177,6 +177,36 @@ test('an interrupted fax is not listed; after an expired session it is sent once
   await expect(newest).toContainText('Sent')
 })
 
+test('two faxes to one number that failed during an outage both reach the service when they are sent again', async ({
+  context,
+  service,
+}, testInfo) => {
+  const page = await openCalls(context, service)
+  const sendDocument = async (name: string) => {
+    const dialog = await openForm(page)
+    await dialog.locator('input[type=file]').setInputFiles([testInfo.outputPath(name)])
+    await dialog.getByRole('button', { name: 'Send', exact: true }).click()
+    return dialog
+  }
+  const documents = ['referral.txt', 'x-ray.txt']
+  for (const name of documents) writeFileSync(testInfo.outputPath(name), name)
+  const endOutage = service.faults.respondWith(503, {
+    route: 'POST /faxes/',
+    times: Number.POSITIVE_INFINITY,
+  })
+  for (const name of documents) {
+    const dialog = await sendDocument(name)
+    await expect(
+      page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }).first(),
+    ).toBeVisible()
+    await dialog.getByRole('button', { name: 'Close' }).click()
+    await expect(dialog).toBeHidden()
+  }
+  endOutage()
+  for (const name of documents) await expect(await sendDocument(name)).toBeHidden()
+  expect(service.get(faxes).uploads.map(([document]) => document?.name)).toEqual(documents)
+})
+
 test('a dropped folder, a signed PDF and a long note arrive complete and in order', async ({
   context,
   service,

@@ -36,7 +36,7 @@ function startService(...outcomes: Outcome[]) {
   })
   const createOffice = (name: string) =>
     createRecordOnce({
-      key: [expect.getState().currentTestName, name],
+      key: [`office of ${expect.getState().currentTestName}`, name],
       create: () => create(name),
       findEqual: async () => {
         const failure = listFailures.shift()
@@ -81,4 +81,39 @@ test('without a connection nothing is sent; a list that fails for another reason
   expect(create).not.toHaveBeenCalled()
   listFailures.push(fail('SERVER_ERROR', 500))
   await expect(createOffice('Depot')).rejects.toBeInstanceOf(UnknownOutcomeError)
+})
+
+test('a record results from one attempt only, and from none that failed long before', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const faxes: { id: number; createdAt: number }[] = []
+  const addFax = () => faxes.unshift({ id: faxes.length + 1, createdAt: Date.now() })
+  let isServiceDown = true
+  const sendFax = (document: string) =>
+    createRecordOnce({
+      key: ['fax', document],
+      create: async () => {
+        if (isServiceDown) throw LOST
+        addFax()
+        return faxes[0]
+      },
+      findEqual: async ({ createdBefore }) => faxes.filter(({ createdAt }) => createdAt <= createdBefore),
+    })
+  const documents = ['referral', 'x-ray', 'letter']
+  for (const document of documents) await expect(sendFax(document)).rejects.toBe(LOST)
+  isServiceDown = false
+  expect(await sendFax('referral')).toMatchObject({ id: 1 })
+  expect(await sendFax('x-ray')).toMatchObject({ id: 2 })
+  vi.advanceTimersByTime(10 * 60_000)
+  // A colleague sends a fax to the same number.
+  addFax()
+  expect(await sendFax('letter')).toMatchObject({ id: 4 })
+
+  isServiceDown = true
+  for (const document of ['bill', 'reminder']) {
+    await expect(sendFax(document)).rejects.toBe(LOST)
+    // The service was only slow.
+    addFax()
+  }
+  expect(await sendFax('bill')).toMatchObject({ id: 5 })
+  expect(await sendFax('reminder')).toMatchObject({ id: 6 })
 })

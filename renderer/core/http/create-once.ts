@@ -5,24 +5,48 @@ import { isFailedApiResponse } from './unwrap-response'
 type RecordId = number | string
 
 interface CreateOnceOptions<Created, Listed extends { id: RecordId }> {
-  /** Identifies the new record. Calls with an equal key, compared as JSON, are attempts to create the same record. */
-  key: readonly unknown[]
+  /**
+   * Identifies the new record. Begins with its kind. Calls with an equal key, compared as JSON, are attempts to create
+   * the same record.
+   */
+  key: readonly [kind: string, ...values: unknown[]]
   /** Sends the request. Rejects with the failed response. */
   create: () => Promise<Created>
   /**
-   * Returns the stored records that equal the new one. Called before the request, when cached records will do, and with
-   * `isFresh` after a lost response.
+   * Returns the stored records that equal the new one, the latest first. Called before the request, when cached records
+   * will do, and with `isFresh` after a lost response.
    */
-  findEqual: (options: { isFresh: boolean }) => Promise<readonly Listed[]>
+  findEqual: (options: FindEqualOptions) => Promise<readonly Listed[]>
   /** Whether an attempt before the last page load may have created the record. */
   mayExist?: boolean
+}
+
+interface FindEqualOptions {
+  isFresh: boolean
+  /**
+   * The time, in milliseconds since 1970, after which the lost request can't have created a record. Users send equal
+   * texts and faxes on purpose, so `findEqual` must leave out later ones.
+   */
+  createdBefore: number
 }
 
 /** Thrown if the service may have processed a request, and its records can't be read to find out. */
 export class UnknownOutcomeError extends Error {}
 
-/** For each attempt with an unknown result: the ids of the equal records that existed before it. */
-const unconfirmedAttempts = new Map<string, ReadonlySet<RecordId>>()
+/** An attempt whose response was lost. */
+interface UnconfirmedAttempt {
+  /** The ids of the equal records that existed before it. */
+  previousIds: ReadonlySet<RecordId>
+  failedAt: number
+}
+
+/** How long the service may take to create a record after the request has failed. */
+const MAX_PROCESSING_MS = 5 * 60_000
+
+const unconfirmedAttempts = new Map<string, UnconfirmedAttempt>()
+
+/** The key of the call that has created a record, by the kind and id of the record. Each results from only one. */
+const creators = new Map<string, string>()
 
 /** Returns whether the service rejected a request. After any other failure, it may have processed the request. */
 export function is4xxError(failure: unknown): boolean {
@@ -40,36 +64,56 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
   findEqual,
   mayExist = false,
 }: CreateOnceOptions<Created, Listed>): Promise<Created | Listed> {
+  const [kind] = key
   const attemptKey = JSON.stringify(key)
-  const findCreated = async (previousIds: ReadonlySet<RecordId>) => {
-    const equalRecords = await retry(() => findEqual({ isFresh: true })).catch(cause => {
+  const complete = <Result extends Created | Listed>(result: Result): Result => {
+    unconfirmedAttempts.delete(attemptKey)
+    const id = readId(result)
+    if (id !== undefined) creators.set(`${kind} ${id}`, attemptKey)
+    return result
+  }
+  const findCreated = async ({ previousIds, failedAt }: UnconfirmedAttempt) => {
+    const latestCreation = failedAt + MAX_PROCESSING_MS
+    const options = {
+      isFresh: true,
+      // Before that time no record is too late, even if the clock of this computer is wrong.
+      createdBefore: Date.now() > latestCreation ? latestCreation : Number.POSITIVE_INFINITY,
+    }
+    const equalRecords = await retry(() => findEqual(options)).catch(cause => {
       throw new UnknownOutcomeError('The records can’t be read', { cause })
     })
-    const created = equalRecords.find(({ id }) => !previousIds.has(id))
-    if (created) unconfirmedAttempts.delete(attemptKey)
-    return created
+    // Later ones may result from later attempts.
+    return equalRecords.findLast(({ id }) => {
+      const creator = creators.get(`${kind} ${id}`)
+      return !previousIds.has(id) && (creator === undefined || creator === attemptKey)
+    })
   }
 
-  const idsBeforeLastAttempt =
-    unconfirmedAttempts.get(attemptKey) ?? (mayExist ? new Set<RecordId>() : undefined)
-  const createdEarlier = idsBeforeLastAttempt && (await findCreated(idsBeforeLastAttempt))
-  if (createdEarlier) return createdEarlier
-  const previousIds = idsBeforeLastAttempt ?? (await fetchPreviousIds(findEqual))
+  const lastAttempt =
+    unconfirmedAttempts.get(attemptKey) ??
+    (mayExist ? { previousIds: new Set<RecordId>(), failedAt: Number.POSITIVE_INFINITY } : undefined)
+  const createdEarlier = lastAttempt && (await findCreated(lastAttempt))
+  if (createdEarlier) return complete(createdEarlier)
+  const previousIds = lastAttempt?.previousIds ?? (await fetchPreviousIds(findEqual))
   try {
-    const created = await create()
-    unconfirmedAttempts.delete(attemptKey)
-    return created
+    return complete(await create())
   } catch (failure) {
     if (is4xxError(failure)) {
       unconfirmedAttempts.delete(attemptKey)
       throw failure
     }
     if (!previousIds) throw new UnknownOutcomeError('The earlier records are unknown', { cause: failure })
-    unconfirmedAttempts.set(attemptKey, previousIds)
-    const created = await findCreated(previousIds)
-    if (created) return created
+    const attempt = { previousIds, failedAt: Date.now() }
+    unconfirmedAttempts.set(attemptKey, attempt)
+    const created = await findCreated(attempt)
+    if (created) return complete(created)
     throw failure
   }
+}
+
+/** Returns undefined for responses that don't contain the new record. */
+function readId(result: unknown): unknown {
+  return typeof result === 'object' && result !== null && 'id' in result ? result.id : undefined
 }
 
 /**
@@ -80,7 +124,9 @@ async function fetchPreviousIds(
   findEqual: CreateOnceOptions<unknown, { id: RecordId }>['findEqual'],
 ): Promise<ReadonlySet<RecordId> | undefined> {
   try {
-    return new Set((await findEqual({ isFresh: false })).map(({ id }) => id))
+    return new Set(
+      (await findEqual({ isFresh: false, createdBefore: Number.POSITIVE_INFINITY })).map(({ id }) => id),
+    )
   } catch (failure) {
     if (isFailedApiResponse(failure) && failure.status > 0) return undefined
     throw failure

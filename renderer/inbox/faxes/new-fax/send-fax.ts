@@ -59,15 +59,20 @@ async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Pro
         others,
         documents.map(({ file }) => [file.name, file.size, file.lastModified]),
       ],
-      create: async () =>
+      create: async () => {
         unwrapResponse(
           await getApiFamilies().faxes.sendFax(await createFormData(fax), {
             onUploadProgress: ({ loaded, total }) => {
               uploaded = total ? loaded / total : 0
             },
           }),
-        ),
-      findEqual: () => findSentFaxes(fax),
+        )
+        // The response doesn't contain the new fax. It must be known, or it would be taken for another one that failed.
+        const [created] = await findSentFaxes(fax).catch(() => [])
+        return created
+      },
+      findEqual: async ({ createdBefore }) =>
+        (await findSentFaxes(fax)).filter(({ created_at }) => Date.parse(created_at) <= createdBefore),
     }).catch(async failure => {
       // A document that changes during the upload makes the request fail without a response. An `UnknownOutcomeError`
       // is kept, because the fax may have been sent.
@@ -84,7 +89,7 @@ async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Pro
   }
 }
 
-/** Returns the latest faxes that were sent from the same number to the same recipient. */
+/** Returns the latest faxes that were sent from the same number to the same recipient, the newest first. */
 async function findSentFaxes({ pbxId, fromNumber, toNumber }: NewFax): Promise<FaxRecord[]> {
   const query = { pbxId, direction: FaxDirection.Outbound, limit: 20 }
   const { results } = unwrapResponse(await getApiFamilies().faxes.getFaxList(query))
