@@ -1,19 +1,36 @@
-import { hasUnsavedWorkInAnyTab } from '@/core/page/unsaved-work'
 import { logout } from '@/core/session/logout'
+import { hasUnsavedWorkInAnyTab } from '@/core/session/unsaved-work'
+import { loadIndexedDbRecords, RecordDatabaseName } from '@/core/storage/indexed-db-records'
 import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 
-/** Logs the user out in all tabs, after a confirmation if that would discard unsaved work or end a call. */
+/**
+ * Logs the user out in all tabs, after a confirmation if that would discard unsaved work or unsent texts, or end a call.
+ */
 export async function confirmAndLogOut(): Promise<void> {
-  const logOut = () => logOutAfterCallConfirmation(() => leaveQueuesBeforeSignOut().then(logout))
-  if (!(await hasUnsavedWorkInAnyTab())) return logOut()
+  if (!(await hasUnsavedWorkInAnyTab())) return logOutAfterTextsConfirmation()
   openConfirmationDialog({
     getTexts: t => ({
       title: t('unsavedChangesDialog.title'),
       message: t('unsavedChangesDialog.body'),
       confirmText: t('unsavedChangesDialog.discard'),
       cancelText: t('unsavedChangesDialog.stay'),
+    }),
+    isDestructive: true,
+    onConfirm: logOutAfterTextsConfirmation,
+  })
+}
+
+async function logOutAfterTextsConfirmation(): Promise<void> {
+  const logOut = () => logOutAfterCallConfirmation(() => leaveQueuesBeforeSignOut().then(logout))
+  const unsentTexts = await loadIndexedDbRecords(RecordDatabaseName.RejectedTexts).catch(() => [])
+  if (unsentTexts.length === 0) return logOut()
+  openConfirmationDialog({
+    getTexts: t => ({
+      message: t('logOutWithUnsentTexts.message'),
+      confirmText: t('logOutDuringCall.confirm'),
+      cancelText: t('logOutDuringCall.cancel'),
     }),
     isDestructive: true,
     onConfirm: logOut,

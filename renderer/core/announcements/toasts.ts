@@ -53,6 +53,29 @@ export function showErrorToast({
   appToaster.create({ type: 'error', title: message, description, duration })
 }
 
+/**
+ * Shows an error with a button, until the user presses that or closes the toast. Resolves to whether the button was
+ * pressed.
+ */
+export function showErrorToastWithButton(
+  { message, description }: ToastText,
+  label: string,
+): Promise<boolean> {
+  return new Promise(resolve => {
+    appToaster.create({
+      type: 'error',
+      title: message,
+      description,
+      duration: Number.POSITIVE_INFINITY,
+      closable: true,
+      action: { label, onClick: () => resolve(true) },
+      onStatusChange: ({ status }) => {
+        if (status !== 'visible') resolve(false)
+      },
+    })
+  })
+}
+
 /** Shows a neutral message, such as that there was nothing to do. */
 export function showInfoToast({ message, description }: ToastText): void {
   appToaster.create({ type: 'info', title: message, description, duration: DEFAULT_TOAST_MS })

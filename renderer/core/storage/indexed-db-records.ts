@@ -22,11 +22,30 @@ export function loadIndexedDbRecords(kind: Kind): Promise<unknown[]> {
   return runRequest(kind, 'readonly', store => store.getAll())
 }
 
+/**
+ * Replaces each stored record with the result of `change`, unless that is the same object. A record that is deleted at
+ * the same time isn't stored again.
+ */
+export function updateIndexedDbRecords(kind: Kind, change: (record: unknown) => unknown): Promise<unknown> {
+  return runRequest(kind, 'readwrite', store => {
+    const request = store.openCursor()
+    request.onsuccess = () => {
+      const cursor = request.result
+      if (!cursor) return
+      const changed = change(cursor.value)
+      if (changed !== cursor.value) cursor.update(changed)
+      cursor.continue()
+    }
+    return request
+  })
+}
+
 /** Deletes all records of a kind, so that the next user can't see them. */
 export function deleteIndexedDbDatabase(kind: Kind): void {
   if ('indexedDB' in window) indexedDB.deleteDatabase(kind)
 }
 
+/** Resolves once the changes were written. */
 async function runRequest<Result>(
   kind: Kind,
   mode: IDBTransactionMode,
@@ -34,18 +53,20 @@ async function runRequest<Result>(
 ): Promise<Result> {
   const openRequest = indexedDB.open(kind)
   openRequest.onupgradeneeded = () => openRequest.result.createObjectStore(STORE_NAME)
-  const database = await waitForRequest(openRequest)
+  const database = await new Promise<IDBDatabase>((resolve, reject) => {
+    openRequest.onsuccess = () => resolve(openRequest.result)
+    openRequest.onerror = () => reject(openRequest.error)
+  })
   try {
-    return await waitForRequest(createRequest(database.transaction(STORE_NAME, mode).objectStore(STORE_NAME)))
+    const transaction = database.transaction(STORE_NAME, mode)
+    const request = createRequest(transaction.objectStore(STORE_NAME))
+    await new Promise<void>((resolve, reject) => {
+      transaction.oncomplete = () => resolve()
+      transaction.onabort = () => reject(transaction.error)
+    })
+    return request.result
   } finally {
     // An open connection would block the deletion of the database.
     database.close()
   }
-}
-
-function waitForRequest<Result>(request: IDBRequest<Result>): Promise<Result> {
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result)
-    request.onerror = () => reject(request.error)
-  })
 }

@@ -76,13 +76,20 @@ interface SentText {
   file?: File | undefined
 }
 
-/** Returns the latest messages of a thread that the user has sent with this content. */
-export async function fetchMatchingSentMessages({ threadId, body, file }: SentText): Promise<TextMessage[]> {
+/**
+ * Returns the latest messages of a thread that the user has sent with this content. `createdBefore` is in milliseconds
+ * since 1970.
+ */
+export async function fetchMatchingSentMessages(
+  { threadId, body, file }: SentText,
+  createdBefore: number,
+): Promise<TextMessage[]> {
   const { results } = unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId }))
   const ownId = getDefaultStore().get(userSessionDataAtom).sessionUser?.id
   return results.filter(
     message =>
       message.direction === 'outbound' &&
+      Date.parse(message.created_at) <= createdBefore &&
       [ownId, undefined, null].includes(message.sender_user_id) &&
       collapseSpaces(message.body) === collapseSpaces(body) &&
       message.files?.[0]?.name === file?.name,

@@ -13,7 +13,7 @@ import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ThreadList } from './list/thread-list'
 import { openThreadIdAtom, setOpenThreadId } from './open-thread'
 import { TextThreadView } from './thread/text-thread-view'
-import { useLoadFailedTexts } from './unsent-texts'
+import { useLoadUnsentTexts } from './unsent-texts'
 
 const THREAD_PARAMETER = 'threadId'
 
@@ -23,7 +23,7 @@ export function TextsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const openId = useAtomValue(openThreadIdAtom)
   useLinkedThread()
-  useLoadFailedTexts()
+  useLoadUnsentTexts()
   useToggleListPanelBySelection(openId)
   useEffect(() => () => setOpenThreadId(undefined), [])
   if (!useShowTexting()) return <Navigate to={AppRoute.HOME} replace />

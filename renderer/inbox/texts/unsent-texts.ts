@@ -1,22 +1,16 @@
 // Texts that the service hasn't accepted yet. They are stored outside the components, so that a text that fails after
 // its thread was closed is still shown.
-import { Mutex } from 'async-mutex'
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useMemo } from 'react'
 import { announce } from '@/core/announcements/announcer'
-import { showErrorToast } from '@/core/announcements/toasts'
-import { createRecordOnce } from '@/core/http/create-once'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
+import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { TextMessage } from '@/core/service/messaging'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
+import { useAtomSlice } from '@/core/storage/atom-slice'
 import { appI18n } from '@/core/texts/app-i18n'
-import {
-  deleteFailedText,
-  loadFailedTexts,
-  type OutgoingText,
-  storeFailedText,
-  watchFailedTextsDeletedInOtherTabs,
-} from './failed-texts'
 import {
   addCachedMessage,
   fetchMatchingSentMessages,
@@ -25,6 +19,17 @@ import {
 } from './message-queries'
 import { isThreadOpen } from './open-thread'
 import { sendMessage } from './send-message'
+import {
+  deleteStoredText,
+  excludeMessage,
+  getLatestMessageIdOfOtherTabs,
+  loadStoredTexts,
+  type OutgoingText,
+  reloadStoredText,
+  storeText,
+  updateStoredTexts,
+  watchStoredTextsInOtherTabs,
+} from './stored-texts'
 import { refetchThread } from './thread-queries'
 
 export interface UnsentText extends OutgoingText {
@@ -39,12 +44,40 @@ export function useUnsentTexts(threadId: number): UnsentText[] {
   return useMemo(() => texts.filter(text => text.threadId === threadId), [texts, threadId])
 }
 
-/** Loads the texts that could not be sent before the page was loaded. */
-export function useLoadFailedTexts(): void {
+export function useHasFailedText(threadId: number): boolean {
+  return useAtomSlice(unsentTextsAtom, texts =>
+    texts.some(text => text.threadId === threadId && text.status === 'failed'),
+  )
+}
+
+/** Lists the texts that were not sent before the page was loaded, or by another tab. */
+export function useLoadUnsentTexts(): void {
   useEffect(() => {
-    void loadFailedTexts().then(addFailedTexts)
-    return watchFailedTextsDeletedInOtherTabs(removeText)
+    void listUnsentTexts()
+    return watchStoredTextsInOtherTabs(removeText)
   }, [])
+}
+
+async function listUnsentTexts(): Promise<void> {
+  const storedTexts = await loadStoredTexts()
+  // Other tabs may have sent or discarded listed texts while the texts page was closed.
+  const listedTexts = getDefaultStore().get(unsentTextsAtom)
+  for (const text of [...storedTexts, ...listedTexts]) {
+    // A tab that is sending the text holds the lock. Until it fails, the text isn't listed as failed.
+    void lockThread(text.threadId, async () => {
+      const unsentText = await reloadStoredText(text)
+      if (unsentText) addFailedText(unsentText)
+      else removeText(text.uuid)
+    })
+  }
+}
+
+/**
+ * Runs a task after all earlier ones of the thread, in any tab. Only this task may send texts of the thread in the
+ * meantime, so they arrive in the order in which they were written, and each is sent by one tab.
+ */
+function lockThread<Result>(threadId: number, task: () => Promise<Result>): Promise<Result> {
+  return navigator.locks.request(`texts of thread ${threadId}`, task)
 }
 
 export async function sendText(
@@ -53,16 +86,14 @@ export async function sendText(
 ): Promise<void> {
   const text = { ...draft, uuid: crypto.randomUUID(), created_at: new Date().toISOString() }
   updateTexts(texts => [{ ...text, status: 'sending' }, ...texts])
-  await deliver(pbxId, text)
+  // The text may have to wait for an earlier one, and must survive a reload in the meantime.
+  const storing = storeText(text).finally(protectUnsavedWork())
+  await deliver(pbxId, text, () => storing.then(() => text))
 }
 
 export async function resendText(pbxId: number, text: UnsentText): Promise<void> {
   updateText(text.uuid, { status: 'sending' })
-  // Another tab may be sending the same text. This tab waits for it, and sends the text only if it is still unsent.
-  await navigator.locks.request(`text ${text.uuid}`, async () => {
-    const unsent = findText(text.uuid)
-    if (unsent) await deliver(pbxId, unsent)
-  })
+  await deliver(pbxId, text, () => reloadStoredText(text))
 }
 
 /**
@@ -70,86 +101,83 @@ export async function resendText(pbxId: number, text: UnsentText): Promise<void>
  * show it again.
  */
 export async function discardText({ uuid }: UnsentText): Promise<void> {
-  await deleteFailedText(uuid)
+  await deleteStoredText(uuid)
   removeText(uuid)
 }
 
-/** One mutex for each thread id, so that messages arrive in the order in which they were written. */
-const mutexes = new Map<number, Mutex>()
-
-async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
-  const { uuid, threadId } = text
-  const mutex = mutexes.get(threadId) ?? new Mutex()
-  mutexes.set(threadId, mutex)
-  try {
-    await mutex.runExclusive(async () => {
-      const message = await sendOnce(pbxId, text)
-      addCachedMessage(pbxId, threadId, message)
-      excludeMessage(text, message.id)
-    })
-  } catch {
-    updateText(uuid, { status: 'failed' })
-    storeFailedText(findText(uuid) ?? text)
-    const message = appI18n.t('a11y.messages.messageFailed')
-    if (isThreadOpen(threadId)) announce(message, 'assertive')
-    else showErrorToast({ message })
-    return
-  }
-  removeText(uuid)
-  void deleteFailedText(uuid)
+/** Sends a text in the version that `getLatest` returns, or removes it if there is none. */
+async function deliver(
+  pbxId: number,
+  { uuid, threadId }: OutgoingText,
+  getLatest: () => Promise<OutgoingText | undefined>,
+): Promise<void> {
+  const isSent = await lockThread(threadId, async () => {
+    const text = await getLatest()
+    if (!text) {
+      removeText(uuid)
+      return false
+    }
+    let message: TextMessage
+    try {
+      message = await sendOnce(pbxId, text)
+    } catch (failure) {
+      updateText(uuid, { status: 'failed' })
+      showFailure(threadId, failure)
+      return false
+    }
+    addCachedMessage(pbxId, threadId, message)
+    removeText(uuid)
+    await excludeMessage(threadId, message.id, uuid)
+    await deleteStoredText(uuid)
+    return true
+  })
+  if (!isSent) return
   announce(appI18n.t('a11y.messages.messageSent'))
   await refetchMessages(pbxId, threadId)
   await refetchThread(pbxId, threadId)
 }
 
+function showFailure(threadId: number, failure: unknown): void {
+  const title = appI18n.t('a11y.messages.messageFailed')
+  // The open thread shows the failed text, but not why the service has rejected it.
+  if (isThreadOpen(threadId) && !is4xxError(failure)) announce(title, 'assertive')
+  // Without a response, "Retry" first finds out whether the text has arrived, so the user needn't do that.
+  else showApiErrorToast(failure, { title, defaultDescription: '', byStatus: { 0: '' } })
+}
+
 /** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
 async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage> {
-  const { uuid, threadId, body, file } = text
+  const { uuid, threadId, body, file, otherMessageIds = [] } = text
   const isRetry = text.previousMessageId !== undefined
-  const previousMessageId = text.previousMessageId ?? (await getOrFetchLatestMessageId(pbxId, threadId))
-  if (!isRetry) updateText(uuid, { previousMessageId })
+  const previousMessageId =
+    text.previousMessageId ??
+    Math.max(await getOrFetchLatestMessageId(pbxId, threadId), getLatestMessageIdOfOtherTabs(threadId))
+  if (!isRetry) {
+    await updateStoredTexts(stored => (stored.uuid === uuid ? { ...stored, previousMessageId } : stored))
+  }
   return createRecordOnce({
     key: ['text', uuid],
     create: async () =>
       unwrapResponse(
         await sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) }),
       ),
-    findEqual: async ({ isFresh }) => {
+    findEqual: async ({ isFresh, createdBefore }) => {
       if (!isFresh) return []
-      const otherIds = findText(uuid)?.otherMessageIds ?? []
-      const messages = await fetchMatchingSentMessages(text)
-      return messages.filter(({ id }) => id > previousMessageId && !otherIds.includes(id))
+      const messages = await fetchMatchingSentMessages(text, createdBefore)
+      return messages.filter(({ id }) => id > previousMessageId && !otherMessageIds.includes(id))
     },
     mayExist: isRetry,
   })
 }
 
-/**
- * Stores in the other unsent texts of the thread that this message isn't theirs, since users may send the same text
- * twice.
- */
-function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): void {
-  for (const otherText of getDefaultStore().get(unsentTextsAtom)) {
-    if (otherText.threadId !== threadId || otherText.uuid === uuid) continue
-    const otherMessageIds = [...(otherText.otherMessageIds ?? []), messageId]
-    updateText(otherText.uuid, { otherMessageIds })
-    if (otherText.status === 'failed') storeFailedText({ ...otherText, otherMessageIds })
-  }
-}
-
-function addFailedTexts(failedTexts: readonly OutgoingText[]): void {
-  updateTexts(texts => {
-    const newTexts = failedTexts.filter(({ uuid }) => !texts.some(text => text.uuid === uuid))
-    return [...texts, ...newTexts.map(text => ({ ...text, status: 'failed' as const }))].sort(
-      (one, otherText) => Date.parse(otherText.created_at) - Date.parse(one.created_at),
-    )
-  })
-}
-
-function findText(uuid: string): UnsentText | undefined {
-  return getDefaultStore()
-    .get(unsentTextsAtom)
-    .find(text => text.uuid === uuid)
+function addFailedText(failedText: OutgoingText): void {
+  updateTexts(texts =>
+    texts.some(({ uuid }) => uuid === failedText.uuid)
+      ? texts
+      : [...texts, { ...failedText, status: 'failed' as const }].sort(
+          (one, otherText) => Date.parse(otherText.created_at) - Date.parse(one.created_at),
+        ),
+  )
 }
 
 function updateText(uuid: string, changes: Partial<UnsentText>): void {

@@ -14,13 +14,21 @@ interface OpenState {
 export interface TextMessageDraft {
   /** The messaging group that sends the text. Defaults to the user's first group. */
   groupId?: number | undefined
-  recipient: string
+  /** By default, the number that the dialog was opened with. */
+  recipient?: string | undefined
   body: string
   file?: File | undefined
+  /** Called once the text was sent to the recipient that the dialog was opened with. */
+  onSent?: (() => void) | undefined
 }
 
 interface ModalStates {
-  callModal: OpenState & { callee?: CallTarget; overrideCallMode?: ClickToCallMode }
+  /** `onCallPlaced` is called once the callee is being called. */
+  callModal: OpenState & {
+    callee?: CallTarget
+    overrideCallMode?: ClickToCallMode
+    onCallPlaced?: () => void
+  }
   extensionModal: OpenState
   /** `resendId` is the fax to send again. */
   faxModal: OpenState & { resendId?: number; number?: string }

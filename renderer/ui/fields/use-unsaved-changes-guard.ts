@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useBlocker } from 'react-router'
-import { useReportUnsavedWorkToAllTabs } from '@/core/page/unsaved-work'
-import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 
 /**
  * Keeps the changes of a form from being lost. `UnsavedChangesDialog` asks before the router opens another page, the
@@ -9,15 +8,7 @@ import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
  */
 export function useUnsavedChangesGuard(hasChanges: boolean) {
   const routerBlocker = useBlocker(hasChanges)
-  useReportUnsavedWorkToAllTabs(hasChanges)
-  useEffect(() => {
-    if (!hasChanges) return
-    const handleBeforeUnload = (event: BeforeUnloadEvent) => {
-      if (!isReloadingAfterSignOut()) event.preventDefault()
-    }
-    window.addEventListener('beforeunload', handleBeforeUnload)
-    return () => window.removeEventListener('beforeunload', handleBeforeUnload)
-  }, [hasChanges])
+  useEffect(() => (hasChanges ? protectUnsavedWork() : undefined), [hasChanges])
   const [pendingLeave, setPendingLeave] = useState<{ action: () => void }>()
   const closeQuestion = (action?: () => void) => {
     setPendingLeave(undefined)

@@ -6,6 +6,7 @@ import { ListItem } from '@/ui/list/list-item'
 import { isPhoneLikeInput } from '@/ui/search/search-value'
 import { HighlightedText } from '@/ui/text/highlighted-text'
 import { getThreadName } from '../thread-name'
+import { useHasFailedText } from '../unsent-texts'
 import styles from './thread-row.module.css'
 
 /** Characters of formatted phone numbers that a search may leave out. */
@@ -22,6 +23,7 @@ interface ThreadRowProps {
 export const ThreadRow = memo(function ThreadRow({ thread, isSelected, search, onSelect }: ThreadRowProps) {
   const { t, i18n } = useTranslation()
   const isUnread = thread.unread_message_count > 0
+  const hasFailedText = useHasFailedText(thread.id)
   const { body, files, direction } = thread.latest_message ?? { body: '', files: [], direction: undefined }
   const file = t(`messagingPage.textPlaceholder.${direction === 'inbound' ? 'receivedFile' : 'fileSent'}`)
   return (
@@ -35,7 +37,13 @@ export const ThreadRow = memo(function ThreadRow({ thread, isSelected, search, o
           {getThreadName(thread)}
         </HighlightedText>
       }
-      subTitle={body || (files && file)}
+      subTitle={
+        hasFailedText ? (
+          <span className={styles.failed}>{t('messageInput.statusMessage.failedToUpload')}</span>
+        ) : (
+          body || (files && file)
+        )
+      }
       date={createDateFormatter(i18n.language, {}).format(new Date(thread.updated_at))}
       shouldShowUnreadDot={isUnread}
       activated={isSelected}

@@ -47,6 +47,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   const groups = useQuery({ ...ownMessageGroupsQuery(pbxId), placeholderData: NO_GROUPS })
   const [groupId, setGroupId] = useState(draft?.groupId)
   const [recipient, setRecipient] = useState(draft?.recipient ?? formatPhoneNumber(number ?? ''))
+  const [initialRecipient] = useState(recipient)
   const [body, setBody] = useState(draft?.body ?? '')
   const attachment = useSelectedAttachment(draft?.file)
   const recipientField = useRef<HTMLInputElement>(null)
@@ -58,11 +59,12 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
   const isComplete = callee.length >= MIN_NUMBER_LENGTH && (body || file) && !isTextMessageTooLong(body)
+  const onSent = callee === toDialableNumber(initialRecipient) ? draft?.onSent : undefined
   const send = () => {
     if (!group || !isComplete) return
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.NewThreadModalSendPressed)
     onClose()
-    void sendNewText(pbxId, { groupId: group.id, recipient, body, file }, callee)
+    void sendNewText(pbxId, { groupId: group.id, recipient, body, file, onSent }, callee)
   }
   const hasNoGroup = groups.data?.length === 0 && !groups.isPlaceholderData
   return (
@@ -116,7 +118,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
                 onChange={setBody}
                 attachment={attachment}
                 onLeave={writtenText => {
-                  onStoreDraft({ groupId: group?.id, recipient, body: writtenText, file })
+                  onStoreDraft({ groupId: group?.id, recipient, body: writtenText, file, onSent })
                   onClose()
                 }}
               />

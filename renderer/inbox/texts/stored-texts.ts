@@ -1,0 +1,144 @@
+// Texts are stored on this machine with their files until the service has accepted them, so that they survive a reload.
+import {
+  deleteIndexedDbRecord,
+  loadIndexedDbRecords,
+  RecordDatabaseName,
+  storeIndexedDbRecord,
+  updateIndexedDbRecords,
+} from '@/core/storage/indexed-db-records'
+import {
+  createStoredListParser,
+  createStoredObjectParser,
+  parseStoredNumber,
+  parseStoredString,
+  type StoredValueParser,
+} from '@/core/storage/stored-value-parsers'
+
+/** A text message to send. */
+export interface OutgoingText {
+  uuid: string
+  threadId: number
+  body: string
+  file?: File | undefined
+  created_at: string
+  /** The newest message of the thread before the first attempt to send the text. Undefined before that attempt. */
+  previousMessageId?: number | undefined
+  /** Later messages of the thread that were sent as other texts. */
+  otherMessageIds?: readonly number[] | undefined
+}
+
+const parseFile: StoredValueParser<File> = stored => (stored instanceof File ? stored : undefined)
+const parseOutgoingText = createStoredObjectParser<OutgoingText>(
+  {
+    uuid: parseStoredString,
+    threadId: parseStoredNumber,
+    body: parseStoredString,
+    created_at: parseStoredString,
+  },
+  {
+    file: parseFile,
+    previousMessageId: parseStoredNumber,
+    otherMessageIds: createStoredListParser(parseStoredNumber),
+  },
+)
+
+/** Reports the uuid of a text that was sent or discarded, or a message that has resulted from one. */
+type TabMessage = string | { threadId: number; messageId: number }
+
+const CHANNEL = 'dropped-texts'
+const DATABASE = RecordDatabaseName.RejectedTexts
+
+/** Texts that the browser can't store, for example because the disk is full. Only this tab knows them. */
+const unstorableTexts = new Map<string, OutgoingText>()
+
+export async function storeText(text: OutgoingText): Promise<void> {
+  try {
+    await storeIndexedDbRecord(DATABASE, text.uuid, text)
+  } catch (error) {
+    unstorableTexts.set(text.uuid, text)
+    warn(error)
+  }
+}
+
+/** Applies a change to the stored texts. `change` returns the same object for texts that stay as they are. */
+export async function updateStoredTexts(change: (text: OutgoingText) => OutgoingText): Promise<void> {
+  for (const [uuid, text] of unstorableTexts) unstorableTexts.set(uuid, change(text))
+  await updateIndexedDbRecords(DATABASE, record => {
+    const text = parseOutgoingText(record)
+    const changed = text && change(text)
+    return changed === text ? record : changed
+  }).catch(warn)
+}
+
+/** Deletes a text that was sent or discarded, in all tabs. */
+export async function deleteStoredText(uuid: string): Promise<void> {
+  unstorableTexts.delete(uuid)
+  sendToOtherTabs(uuid)
+  await deleteIndexedDbRecord(DATABASE, uuid).catch(warn)
+}
+
+/**
+ * Stores in the other texts of a thread that a message isn't theirs, since users may send the same text twice. `uuid` is
+ * the text that the message has resulted from, if it was stored.
+ */
+export async function excludeMessage(threadId: number, messageId: number, uuid?: string): Promise<void> {
+  sendToOtherTabs({ threadId, messageId })
+  await updateStoredTexts(text =>
+    text.threadId === threadId && text.uuid !== uuid
+      ? { ...text, otherMessageIds: [...(text.otherMessageIds ?? []), messageId] }
+      : text,
+  )
+}
+
+/** Returns the stored texts of all threads. */
+export function loadStoredTexts(): Promise<OutgoingText[]> {
+  return readTexts().catch(error => {
+    warn(error)
+    return []
+  })
+}
+
+/** Returns the latest version of a text, or undefined if another tab has sent or discarded it. */
+export async function reloadStoredText(text: OutgoingText): Promise<OutgoingText | undefined> {
+  const unstorableText = unstorableTexts.get(text.uuid)
+  if (unstorableText) return unstorableText
+  try {
+    return (await readTexts()).find(({ uuid }) => uuid === text.uuid)
+  } catch (error) {
+    warn(error)
+    return text
+  }
+}
+
+async function readTexts(): Promise<OutgoingText[]> {
+  const records = await loadIndexedDbRecords(DATABASE)
+  return records.flatMap(record => parseOutgoingText(record) ?? [])
+}
+
+/** The latest message that other tabs have sent in each thread. The cached messages may lack it for a moment. */
+const messageIdsOfOtherTabs = new Map<number, number>()
+
+export function getLatestMessageIdOfOtherTabs(threadId: number): number {
+  return messageIdsOfOtherTabs.get(threadId) ?? 0
+}
+
+/** Reports texts that another tab has deleted. Returns the function that unsubscribes. */
+export function watchStoredTextsInOtherTabs(onDelete: (uuid: string) => void): () => void {
+  const channel = new BroadcastChannel(CHANNEL)
+  channel.onmessage = ({ data }: MessageEvent<TabMessage>) => {
+    if (typeof data === 'string') onDelete(data)
+    else messageIdsOfOtherTabs.set(data.threadId, data.messageId)
+  }
+  return () => channel.close()
+}
+
+function sendToOtherTabs(message: TabMessage): void {
+  const channel = new BroadcastChannel(CHANNEL)
+  channel.postMessage(message)
+  channel.close()
+}
+
+/** Only logs the error, since the page still shows the text. */
+function warn(error: unknown): void {
+  console.warn('Unsent texts could not be stored:', error)
+}
