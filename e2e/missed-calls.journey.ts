@@ -22,9 +22,26 @@ test('a missed call is assigned and returned by text, and a failed change of its
   await expect(assignee).toHaveText('Mia Hart')
   await expect(status).toHaveText('Open')
 
+  const dialog = page.getByRole('dialog')
+  for (const name of ['New Call: Sita Rai', 'New Text: Sita Rai']) {
+    await row.getByRole('button', { name }).press('Enter')
+    await expect(dialog).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(dialog).toBeHidden()
+  }
+  await page.reload()
+  await expect(status).toHaveText('Open')
   await row.getByRole('button', { name: 'New Text: Sita Rai' }).press('Enter')
-  await expect(page.getByRole('dialog')).toBeVisible()
-  await page.keyboard.press('Escape')
+  await dialog.getByRole('textbox', { name: 'Message' }).fill('Please call us again.')
+  service.faults.respondWith(503, { route: 'POST /messages/' })
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
+  await send.click()
+  await expect(page.getByRole('status').filter({ hasText: 'please try again' })).toBeVisible()
+  const countChanges = () =>
+    service.requests.filter(({ method, path }) => method === 'POST' && path === '/app/v1/missed-calls/')
+      .length
+  expect(countChanges()).toBe(1)
+  await send.click()
   await expect(status).toHaveText('Returned - SMS')
   await page.reload()
   await expect(status).toHaveText('Returned - SMS')

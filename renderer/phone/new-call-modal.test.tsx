@@ -21,7 +21,7 @@ vi.mock(import('./dialpad/dtmf-tones'))
 const LINE = { id: 1001, uuid: 'anna', number: '1001', name: 'Anna', type: 'ExtensionLine' }
 const PATIENT = { contact: { id: 5, name: 'Sita Rai' }, contactNumber: { number: '+12025550147' } }
 
-const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue()
+const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue(true)
 const transport = getLegacyApiClient().getHttpTransport()
 const post = vi.spyOn(transport, 'post')
 const createToast = vi.spyOn(appToaster, 'create').mockReturnValue('')
@@ -47,7 +47,7 @@ afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
 })
 
-async function open(callee?: CallTarget, overrideCallMode?: ClickToCallMode) {
+async function open(callee?: CallTarget, overrideCallMode?: ClickToCallMode, onCallPlaced = () => {}) {
   render(
     <QueryClientProvider client={queryClient}>
       <NewCallModal />
@@ -56,6 +56,7 @@ async function open(callee?: CallTarget, overrideCallMode?: ClickToCallMode) {
   act(() =>
     setModalState('callModal', {
       open: true,
+      onCallPlaced,
       ...(callee && { callee }),
       ...(overrideCallMode && { overrideCallMode }),
     }),
@@ -73,6 +74,17 @@ it.each([
   expect(field.value).toBe('+1 (202) 555-0147')
   await userEvent.type(field, `${keys}{Enter}`)
   expect(startCall).toHaveBeenCalledExactlyOnceWith(expected, undefined)
+})
+
+it.each([
+  ['was placed', '', true, 1],
+  ['could not be started', '', false, 0],
+  ['went to another number', '{Backspace}8', true, 0],
+])('reports a call to the contact: it %s', async (_case, keys, isStarted, times) => {
+  startCall.mockResolvedValueOnce(isStarted)
+  const onCallPlaced = vi.fn()
+  await userEvent.type(await open(PATIENT, undefined, onCallPlaced), `${keys}{Enter}`)
+  expect(onCallPlaced).toHaveBeenCalledTimes(times)
 })
 
 it('calls a contact whose number includes an extension', async () => {

@@ -13,7 +13,7 @@ export function NewCallModal() {
   if (state.open && state !== opening.state) setOpening({ id: opening.id + 1, state })
   const target = useRef<HTMLInputElement>(null)
   const close = () => setModalState('callModal', { open: false })
-  const { callee, overrideCallMode } = opening.state
+  const { callee, overrideCallMode, onCallPlaced } = opening.state
   return (
     <ModalDialog
       open={state.open}
@@ -27,7 +27,7 @@ export function NewCallModal() {
         isOpen={state.open}
         onDone={close}
         targetRef={target}
-        {...{ callee, overrideCallMode }}
+        {...{ callee, overrideCallMode, onCallPlaced }}
       />
     </ModalDialog>
   )

@@ -17,6 +17,8 @@ const PROGRESS_DISPLAY_MS = 2000
 interface NewCallFormProps {
   callee: CallTarget | undefined
   overrideCallMode: ClickToCallMode | undefined
+  /** Called once the callee is being called, but not after a call to another number. */
+  onCallPlaced: (() => void) | undefined
   /** False during the closing animation. */
   isOpen: boolean
   onDone: () => void
@@ -27,6 +29,7 @@ interface NewCallFormProps {
 export function NewCallForm({
   callee: initialCallee,
   overrideCallMode,
+  onCallPlaced,
   isOpen,
   onDone,
   targetRef,
@@ -52,19 +55,23 @@ export function NewCallForm({
     return () => clearTimeout(timer)
   }, [isInProgress])
 
-  const callByDeskPhone = async (number: string) => {
+  const callByDeskPhone = async (number: string): Promise<boolean> => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToCallDeskPhone)
     const isStarted = await phoneActions.startDeskPhoneCall(number, () => isVisible.current)
     if (!isStarted && isVisible.current) {
       setPlacedCall({ number, mode: ClickToCallMode.CLICK_TO_CALL, hasFailed: true })
     }
+    return isStarted
   }
-  const callByWebPhone = (number: string) => {
+  const callByWebPhone = (number: string): Promise<boolean> => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToCallWebPhone)
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.StartCallFromModal)
-    const isCallee =
-      callee && toDialableNumber(formatPhoneNumber(getCallTargetNumber(callee))) === toDialableNumber(number)
-    void phoneActions.startCall(isCallee ? callee : number, callerId?.number)
+    return phoneActions.startCall(callee && isSameNumber(callee, number) ? callee : number, callerId?.number)
+  }
+  const call = async (number: string, mode: ClickToCallMode) => {
+    setPlacedCall({ number, mode, hasFailed: false })
+    const isStarted = await (mode === ClickToCallMode.WEBPHONE ? callByWebPhone : callByDeskPhone)(number)
+    if (isStarted && initialCallee && isSameNumber(initialCallee, number)) onCallPlaced?.()
   }
   if (placedCall) {
     const tryAgain = () => {
@@ -82,12 +89,12 @@ export function NewCallForm({
         hasLabel={canSelectCallerId}
         preferredMode={overrideCallMode}
         inputRef={targetRef}
-        onCall={(number, mode) => {
-          setPlacedCall({ number, mode, hasFailed: false })
-          if (mode === ClickToCallMode.WEBPHONE) callByWebPhone(number)
-          else void callByDeskPhone(number)
-        }}
+        onCall={call}
       />
     </div>
   )
+}
+
+function isSameNumber(callee: CallTarget, number: string): boolean {
+  return toDialableNumber(formatPhoneNumber(getCallTargetNumber(callee))) === toDialableNumber(number)
 }

@@ -17,8 +17,8 @@ import { clearMockCalls, mockCalls } from '../mock-calls'
 import { QuickDial } from './quick-dial'
 
 const PBX = 7
-const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue()
-const unparkCall = vi.spyOn(phoneActions, 'unparkCall').mockResolvedValue()
+const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue(true)
+const unparkCall = vi.spyOn(phoneActions, 'unparkCall').mockResolvedValue(true)
 const parkCall = vi.spyOn(phoneActions, 'parkCall').mockResolvedValue(true)
 const transferCall = vi.spyOn(phoneActions, 'transferCall').mockResolvedValue(true)
 

@@ -28,7 +28,7 @@ interface FollowUpActionsProps {
   canText: boolean
   /** A caller can only be answered after the call was assigned to a user. */
   isAssigned: boolean
-  /** Called with the new status before the dialog for the call or text opens. */
+  /** Called with the new status once the caller is being called, or the text was sent. */
   onFollowUp: (status: FollowUpStatus) => void
 }
 
@@ -58,14 +58,20 @@ export function FollowUpActions({
   return (
     <>
       {canText &&
-        renderAction('newText', () => {
-          onFollowUp('returned_sms')
-          setModalState('messagingModal', { open: true, number })
-        })}
-      {renderAction('newCall', () => {
-        onFollowUp('returned_callback')
-        setModalState('callModal', { open: true, callee: number })
-      })}
+        renderAction('newText', () =>
+          setModalState('messagingModal', {
+            open: true,
+            number,
+            draft: { body: '', onSent: () => onFollowUp('returned_sms') },
+          }),
+        )}
+      {renderAction('newCall', () =>
+        setModalState('callModal', {
+          open: true,
+          callee: number,
+          onCallPlaced: () => onFollowUp('returned_callback'),
+        }),
+      )}
     </>
   )
 }

@@ -16,12 +16,15 @@ import { findLineName, findLineOrLotName } from './names'
 
 const logger = createUserLogger('Webphone')
 
-/** Calls a number. `callerId` is the number that the remote party sees. `isUnparked` is for calls in a parking lot. */
-export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<void> {
+/**
+ * Calls a number. Resolves to false if the call can't be started. `callerId` is the number that the remote party sees.
+ * `isUnparked` is for calls in a parking lot.
+ */
+export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<boolean> {
   if (!getSipClient()?.isConnected()) {
     logger.warn('Cannot start call - SIP client not connected')
     emitCallToastEvent('Error', { operation: 'call_unavailable' })
-    return
+    return false
   }
   const enteredNumber = typeof target === 'string' ? target : target.contactNumber.number
   const number = toDialableNumber(enteredNumber)
@@ -31,11 +34,11 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
       operation: 'call_target_undialable',
       context: { target: formatPhoneNumber(enteredNumber) },
     })
-    return
+    return false
   }
-  if (!(await holdOtherCalls())) return
+  if (!(await holdOtherCalls())) return false
   // A double click must not start two calls.
-  if (hasUnansweredCallTo(number)) return
+  if (hasUnansweredCallTo(number)) return true
   const contactName = typeof target === 'string' ? null : target.contact.name
   const name = findLineOrLotName(number) || contactName || null
   const callUuid = crypto.randomUUID()
@@ -56,12 +59,15 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
   storeRecentlyDialedCall(getCurrentPbxId(), target, findLineName)
   try {
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
+    // The user may have hung up while the browser asked for the microphone.
+    return getCall(callUuid) !== undefined
   } catch (error) {
     logger.error('startCall failed', error, { callUuid })
     // If there was a session, its end has already reported the error and removed the call.
     const call = getCall(callUuid)
     if (call) showCallFailedError(call)
     removeCall(callUuid)
+    return false
   }
 }
 
@@ -71,7 +77,7 @@ function hasUnansweredCallTo(number: string): boolean {
 }
 
 /** Retrieves the call from this parking lot. */
-export function unparkCall(lotNumber: string): Promise<void> {
+export function unparkCall(lotNumber: string): Promise<boolean> {
   return startCall(lotNumber, undefined, true)
 }
 
