@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
 import { findNeighbourFocusTarget } from './neighbor-focus'
 import { ScrollingList } from './scrolling-list'
@@ -9,6 +9,8 @@ const ROW_HEIGHT = 100
 beforeEach(() => {
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(ROW_HEIGHT)
 })
+
+afterEach(() => void vi.useRealTimers())
 
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index)
 const buildRow = vi.fn((_index: number, item: number) => <button type="button">{item}</button>)
@@ -45,7 +47,6 @@ it('calls onEndReached near the end, at most every 100 ms unless the list has gr
   vi.advanceTimersByTime(100)
   scrollToRow(90)
   expect(onEndReached).toHaveBeenCalledTimes(3)
-  vi.useRealTimers()
 })
 
 it('calls onEndReached for a few rows that do not fill the list', () => {
@@ -69,6 +70,16 @@ it('keeps the focused row mounted, and builds no row again while it scrolls', ()
   act(() => focused.blur())
   scrollToRow(600)
   expect(focused.isConnected).toBe(false)
+})
+
+it('builds its rows again after midnight, because they contain labels such as "Today"', () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date(2026, 2, 9, 23, 59) })
+  render(createList(3))
+  buildRow.mockClear()
+  act(() => vi.advanceTimersByTime(30_000))
+  expect(buildRow).not.toHaveBeenCalled()
+  act(() => vi.advanceTimersByTime(30_000))
+  expect(buildRow).toHaveBeenCalledTimes(3)
 })
 
 it('renders only the rows in view right after a jump, and those around them when scrolling ends', async () => {

@@ -32,7 +32,7 @@ export function ScrollingList<Item>({
   className,
   ...attributes
 }: ScrollingListProps<Item>) {
-  const { scroller, renderedRows, topHeading, height, measureElement, language } = useScrollingRows<
+  const { scroller, renderedRows, topHeading, height, measureElement, language, today } = useScrollingRows<
     Item,
     HTMLLIElement
   >({
@@ -66,6 +66,7 @@ export function ScrollingList<Item>({
                 position={getPosition(index, itemData.length, headingIndexes)}
                 build={onBuildItemContent}
                 language={language}
+                today={today}
                 style={
                   index === topHeading
                     ? { position: 'sticky', top: 0, zIndex: 1 }
@@ -90,11 +91,21 @@ interface RowProps<Item> {
   position: { index: number; count: number } | undefined
   build: RowRenderer<Item>
   language: string
+  today: string
   style: CSSProperties
 }
 
-function Row<Item>({ index, item, isSelected, position, build, language, ...attributes }: RowProps<Item>) {
-  const content = useRowContent({ build, index, item, isSelected, language })
+function Row<Item>({
+  index,
+  item,
+  isSelected,
+  position,
+  build,
+  language,
+  today,
+  ...attributes
+}: RowProps<Item>) {
+  const content = useRowContent({ build, index, item, isSelected, language, today })
   return (
     <li
       {...attributes}

@@ -10,6 +10,7 @@ import {
   useRef,
 } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useCurrentDate } from '@/core/page/today'
 import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered-rows'
 import { useIgnorePointerAfterMove } from './moved-rows'
 import { moveFocusOnRemoval } from './neighbor-focus'
@@ -59,6 +60,7 @@ export function useScrollingRows<Item, Row extends Element>({
   headingIndexes = [],
 }: Omit<ScrollingRowsProps<Item>, 'onBuildItemContent'> & Headings) {
   const { language } = useTranslation().i18n
+  const today = useCurrentDate()
   const scroller = useRef<HTMLDivElement>(null)
   const topHeading = useRef<number>(undefined)
   const estimatedHeight = useRef(INITIAL_ROW_HEIGHT)
@@ -137,6 +139,7 @@ export function useScrollingRows<Item, Row extends Element>({
 
   return {
     language,
+    today,
     scroller,
     renderedRows,
     topHeading: topHeading.current,
@@ -169,10 +172,14 @@ interface RowContent<Item> {
   item: Item
   isSelected: boolean
   language: string
+  today: string
 }
 
-/** Returns the content of a row. It is built again when the row or the language changes, but not while scrolling. */
-export function useRowContent<Item>({ build, index, item, isSelected, language }: RowContent<Item>) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the content of a row may use translations without subscribing to changes of the language
-  return useMemo(() => build(index, item, isSelected), [build, index, item, isSelected, language])
+/**
+ * Returns the content of a row. It is built again when the row, the language or the date changes, but not while
+ * scrolling.
+ */
+export function useRowContent<Item>({ build, index, item, isSelected, language, today }: RowContent<Item>) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the content of a row may use translations and labels such as "Today" without subscribing to their changes
+  return useMemo(() => build(index, item, isSelected), [build, index, item, isSelected, language, today])
 }

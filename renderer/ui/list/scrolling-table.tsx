@@ -37,7 +37,7 @@ export function ScrollingTable<Item>({
   onRetry,
   ...rows
 }: ScrollingTableProps<Item>) {
-  const { scroller, renderedRows, height, measureElement, language } = useScrollingRows<
+  const { scroller, renderedRows, height, measureElement, language, today } = useScrollingRows<
     Item,
     HTMLTableRowElement
   >({
@@ -79,6 +79,7 @@ export function ScrollingTable<Item>({
                     isSelected={index === selectedItemIndex}
                     build={onBuildItemContent}
                     language={language}
+                    today={today}
                   />
                 )
               )
@@ -100,11 +101,22 @@ interface RowProps<Item> {
   isSelected: boolean
   build: RowRenderer<Item>
   language: string
+  today: string
   onRowClick: ((item: Item) => void) | undefined
 }
 
-function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowClick }: RowProps<Item>) {
-  const cells = useRowContent({ build, index, item, isSelected, language })
+function Row<Item>({
+  ref,
+  index,
+  item,
+  gap,
+  isSelected,
+  build,
+  language,
+  today,
+  onRowClick,
+}: RowProps<Item>) {
+  const cells = useRowContent({ build, index, item, isSelected, language, today })
   return (
     <tr
       ref={ref}
