@@ -35,7 +35,7 @@ const speedDialsAtom = createStoredAtom<Readonly<Record<string, SpeedDials>>>(
       }),
     ),
   ),
-  doubleEncodedMapJsonFormat,
+  { format: doubleEncodedMapJsonFormat },
 )
 
 /** Returns the speed dials of the signed-in user, which are the same on all PBXs. */

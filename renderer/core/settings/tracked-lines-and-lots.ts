@@ -55,7 +55,7 @@ export const trackedLinesAndLotsByPbxAtom = createStoredAtom<ReadonlyMap<number,
   StorageKey.PbxAppSettings,
   new Map(),
   createStoredMapParser(parseLinesAndLots),
-  doubleEncodedMapJsonFormat,
+  { format: doubleEncodedMapJsonFormat },
 )
 
 /** Returns what the user tracks on this PBX. Stores the default parking lots if nothing is stored yet. */

@@ -44,6 +44,20 @@ it('follows changes of other pages, and does not undo them', () => {
   expect(stored('drafts')).toEqual({ 1: 'theirs', 2: 'theirs too', 3: 'mine' })
 })
 
+it('keeps its own value while other pages change theirs, if the atom is not shared', () => {
+  localStorage.setItem('filter', '"unread"')
+  const createFilter = () => createStoredAtom('filter', 'all', parseStoredString, { isShared: false })
+  const filter = createFilter()
+  const store = createStore()
+  act(() => writeInOtherPage('filter', 'sent'))
+  const { result } = renderHook(() => useAtomValue(filter, { store }))
+  act(() => writeInOtherPage('filter', 'received'))
+  expect(result.current).toBe('unread')
+
+  act(() => store.set(filter, current => `${current} today`))
+  expect([result.current, createStore().get(createFilter())]).toEqual(['unread today', 'unread today'])
+})
+
 it('uses the initial value if the entry is invalid, and keeps changes in memory if storage is full', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   localStorage.setItem('volume', '{broken')

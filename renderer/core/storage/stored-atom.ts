@@ -1,11 +1,19 @@
-// Creates atoms that are stored in local storage and shared by all pages of the origin. Setting an atom to jotai's
-// `RESET` removes the entry.
+// Creates atoms that are stored in local storage. Setting an atom to jotai's `RESET` removes the entry.
 import { atom, type WritableAtom } from 'jotai'
 import { atomWithStorage, type RESET } from 'jotai/utils'
 import { watchLocalStorageInOtherTabs } from './local-storage'
 import type { StoredValueParser } from './stored-value-parsers'
 
-/** Converts a value to the text of its entry and back. */
+interface StoredAtomOptions<Value> {
+  /** Converts a value to the text of its entry and back. */
+  format?: StoredFormat<Value>
+  /**
+   * Whether a change applies to all pages of the origin at once. Otherwise each page has its own value, and starts with
+   * the one that was stored last.
+   */
+  isShared?: boolean
+}
+
 interface StoredFormat<Value> {
   parse: (text: string) => unknown
   stringify: (value: Value) => string
@@ -18,24 +26,28 @@ export function createStoredAtom<Value>(
   key: string,
   initialValue: Value,
   parse: StoredValueParser<Value>,
-  format: StoredFormat<Value> = JSON,
+  { format = JSON, isShared = true }: StoredAtomOptions<Value> = {},
 ): WritableAtom<Value, [Update<Value>], void> {
   const entry = createEntry(key, initialValue, parse, format)
+  entry.read()
+  const read = isShared ? entry.read : entry.getLastValue
   const storedAtom = atomWithStorage(
     key,
     initialValue,
     {
-      getItem: entry.read,
+      getItem: read,
       setItem: (_key, value) => entry.write(value),
       removeItem: entry.remove,
-      subscribe: (_key, onChange) => watchLocalStorageInOtherTabs(key, () => onChange(entry.read())),
+      ...(isShared && {
+        subscribe: (_key, onChange) => watchLocalStorageInOtherTabs(key, () => onChange(read())),
+      }),
     },
     { getOnInit: true },
   )
   return atom(
     get => get(storedAtom),
     // Changes are based on the current entry, because another page may have just changed it.
-    (_get, set, update) => set(storedAtom, update instanceof Function ? update(entry.read()) : update),
+    (_get, set, update) => set(storedAtom, update instanceof Function ? update(read()) : update),
   )
 }
 
@@ -57,6 +69,8 @@ function createEntry<Value>(
     }
   }
   return {
+    /** Returns the value that this page has read or written last. */
+    getLastValue: () => cached.value,
     read: (): Value => {
       try {
         const text = localStorage.getItem(key)

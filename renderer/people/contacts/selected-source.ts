@@ -18,6 +18,7 @@ const selectedSourceAtom = createStoredAtom<SelectedSource>(
     {},
     { selectedContactSourceId: parseStoredNumber, pbxId: parseStoredNumber },
   ),
+  { isShared: false },
 )
 
 /**

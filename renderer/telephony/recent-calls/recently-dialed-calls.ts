@@ -85,7 +85,7 @@ export const recentlyDialedCallsByPbxAtom = createStoredAtom<ReadonlyMap<number,
   StorageKey.RecentCallMap,
   new Map(),
   createStoredMapParser(parseRecentCalls),
-  doubleEncodedMapJsonFormat,
+  { format: doubleEncodedMapJsonFormat },
 )
 
 /** Migrates the list of older versions, which had one for all PBXs. The first PBX that is used gets it. */

@@ -11,7 +11,7 @@ const colorModeAtom = createStoredAtom<ColorModePreference>(
   StorageKey.ColorMode,
   'light',
   createStoredEnumParser('light', 'dark', 'system'),
-  { parse: text => text, stringify: preference => preference },
+  { format: { parse: text => text, stringify: preference => preference } },
 )
 
 export function useColorModePreference() {

@@ -48,6 +48,7 @@ const storedFiltersAtom = createStoredAtom<StoredFilters>(
     },
     { pbxId: parseStoredNumber },
   ),
+  { isShared: false },
 )
 
 export function useFaxFilters(): [
