@@ -73,6 +73,7 @@ test('a fax contains its cover page first, then the documents in the order chose
   expect(await Promise.all(upload?.slice(1).map(file => file.text()) ?? [])).toEqual(['José', 'first'])
   await openEmptyForm(page)
   await expect(dialog.getByRole('combobox', { name: 'Recipient name or number' })).toHaveValue('')
+  await expect(dialog.getByRole('combobox', { name: 'Recipient name or number' })).toBeFocused()
   await expect(dialog.getByRole('button', { name: 'Preview scan.txt' })).toHaveCount(0)
   await page.goto('/faxes')
   await page.getByRole('main').getByRole('button', { name: 'All', exact: true }).click()
@@ -128,10 +129,23 @@ test('rejected and oversized files are named, and a failed fax shows an error', 
   await expect(send).toBeDisabled()
   await dialog.getByRole('button', { name: 'Remove full.txt' }).click()
   await expect(send).toBeEnabled()
-  await dialog.getByRole('button', { name: 'Remove more.txt' }).click()
-  await expect(send).toBeDisabled()
 
-  await picker.setInputFiles([text('letter.txt', 'Hello')])
+  // The user removes a document while others are added. The page reports the rejected file first.
+  await picker.evaluate(input => {
+    new MutationObserver((_changes, observer) => {
+      const remove = document.querySelector<HTMLElement>('[aria-label="Remove more.txt"]')
+      if (!document.querySelector('[role=alert]')) return
+      observer.disconnect()
+      remove?.click()
+    }).observe(document.body, { childList: true, subtree: true })
+    const transfer = new DataTransfer()
+    for (const name of ['letter.txt', 'setup.exe']) transfer.items.add(new File(['Hello'], name))
+    if (input instanceof HTMLInputElement) input.files = transfer.files
+    input.dispatchEvent(new Event('change', { bubbles: true }))
+  })
+  await expect(dialog.getByRole('button', { name: 'Remove more.txt' })).toHaveCount(0)
+  await expect(dialog.getByRole('button', { name: 'Remove letter.txt' })).toBeVisible()
+
   service.faults.respondWith(503, { route: 'POST /faxes/' })
   await send.click()
   await expect(

@@ -27,6 +27,7 @@ interface FaxFormProps {
   onFromNumberChange: (number: PhoneNumber) => void
   toNumber: string
   onToNumberChange: (text: string) => void
+  recipientField: RefObject<HTMLInputElement | null>
   picker: Omit<ComponentProps<typeof FaxDocumentPicker>, 'coverPage'>
   cover: {
     isIncluded: boolean
@@ -48,6 +49,7 @@ export function FaxForm({
   onFromNumberChange,
   toNumber,
   onToNumberChange,
+  recipientField,
   picker,
   cover,
   confirmations,
@@ -93,6 +95,7 @@ export function FaxForm({
         onValueChange={onToNumberChange}
         excludedKinds={EXCLUDED_KINDS}
         isInvalid={toNumber !== '' && toE164PhoneNumber(toNumber) === null}
+        inputRef={recipientField}
       />
       <Switch checked={cover.isIncluded} onCheckedChange={cover.onIncludedChange}>
         {t('newFaxForm.switchText.includeCoverPage')}

@@ -1,6 +1,6 @@
 // Reads a document when the user adds it: whether it can be faxed, and how many pages it has.
 
-/** `locked`: a PDF that needs a password. `damaged`: the reader can't open it, but the service may. */
+/** `locked`: a PDF that needs a password. `damaged`: the file is incomplete or the reader can't open it, but the service may. */
 type ReadingProblem = 'locked' | 'damaged'
 
 /** What the app finds out about a document when the user adds it to a fax. */
@@ -10,6 +10,8 @@ export interface FaxDocumentProperties {
 }
 
 const MAX_READING_MS = 15_000
+/** Programs may write a few bytes after the end mark, so readers search for it in this part of the file. */
+const PDF_END_BYTES = 1024
 const CHUNK_BYTES = 1024 * 1024
 /** Longer than a page mark, which may be split between two chunks. */
 const OVERLAP_BYTES = 64
@@ -27,11 +29,17 @@ export async function inspectFaxDocument(file: File): Promise<FaxDocumentPropert
   const reader = await import('@/ui/pdf/count-pdf-pages').catch(() => undefined)
   if (!reader) return { pageCount: await countPageMarks(file) }
   try {
-    return { pageCount: await reader.countPdfPages(file, AbortSignal.timeout(MAX_READING_MS)) }
+    const pageCount = await reader.countPdfPages(file, AbortSignal.timeout(MAX_READING_MS))
+    // The reader also opens the first part of a file whose transfer was interrupted.
+    return (await hasPdfEnd(file)) ? { pageCount } : { pageCount, problem: 'damaged' }
   } catch (error) {
     const problem = reader.isPdfPasswordError(error) ? 'locked' : 'damaged'
     return { pageCount: await countPageMarks(file), problem }
   }
+}
+
+async function hasPdfEnd(file: File): Promise<boolean> {
+  return (await file.slice(-PDF_END_BYTES).text()).includes('%%EOF')
 }
 
 /**

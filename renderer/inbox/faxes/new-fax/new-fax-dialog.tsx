@@ -43,6 +43,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const [lastUsed, setLastUsed] = useLastUsedFaxNumber(numbers.data)
   const [selectedNumber, setSelectedNumber] = useState<PhoneNumber>()
   const fromNumber = selectedNumber ?? lastUsed
+  const recipientField = useRef<HTMLInputElement>(null)
   const [toNumber, setToNumber] = useState(() => formatPhoneNumber(number))
   const [documents, setDocuments] = useState<FaxDocument[]>([])
   const [isAdding, setIsAdding] = useState(false)
@@ -118,7 +119,8 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   }
   const changeDocuments = (next: FaxDocument[]) => {
     if (next.length < documents.length) track(FaxAnalyticsEvent.FileRemoved)
-    setDocuments(next)
+    // Documents that were just added may not be rendered yet, so `next` lacks them.
+    setDocuments(current => [...next, ...current.filter(document => !documents.includes(document))])
   }
   const changeEmails = (emails: string[]) => {
     if (emails.length !== confirmations.emails.length) {
@@ -134,6 +136,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
       closeDisabled={isSending}
       closeButton={!isSending}
       title={t('newFaxModal.header')}
+      initialFocusEl={() => recipientField.current}
       footer={
         !isSending && (
           <VantriButton ref={sendButton} disabled={!isReady} onClick={submit}>
@@ -152,6 +155,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
           onFromNumberChange={setSelectedNumber}
           toNumber={toNumber}
           onToNumberChange={setToNumber}
+          recipientField={recipientField}
           picker={{
             documents,
             problems,

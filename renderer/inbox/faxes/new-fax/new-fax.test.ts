@@ -29,6 +29,14 @@ it('counts the pages of PDFs, even without a MIME type, and one page for any oth
   expect(count).toHaveBeenCalledTimes(2)
 })
 
+it('reports a PDF without its end as damaged, even if the reader can open it', async () => {
+  vi.spyOn(reader, 'countPdfPages').mockResolvedValue(3)
+  const inspect = (content: string) => inspectFaxDocument(file(content))
+  expect(await inspect(`%PDF-1.7 ${' '.repeat(2000)}%%EOF\r\n`)).toEqual({ pageCount: 3 })
+  // A document that was changed later contains several end marks.
+  expect(await inspect(`%PDF-1.7 %%EOF ${' '.repeat(2000)}`)).toEqual({ pageCount: 3, problem: 'damaged' })
+})
+
 it('sorts the files of each drop by name and number, and keeps those of a sub-folder together', () => {
   const names = ['scan-11.png', 'Scan-2.png', 'scan-1.png', 'b/scan-1.png', 'a/scan-10.png', 'a/scan-9.png']
   const files: File[] = names.map(path => Object.assign(file('', path.replace(/.*\//, '')), { path }))
