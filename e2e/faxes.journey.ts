@@ -14,6 +14,13 @@ test('a fax is found by number, read beside the list, and deleted with the keybo
   await expect(main).toContainText('No Fax Selected')
   await main.getByRole('button', { name: 'All', exact: true }).click()
 
+  // The number that sent a fax can be blocked, but not the office's own number.
+  const block = main.getByRole('button', { name: 'Block Number' })
+  await rows.filter({ hasText: 'Received' }).first().getByRole('link').click()
+  await expect(block).toBeVisible()
+  await rows.filter({ hasText: 'Processing' }).first().getByRole('link').click()
+  await expect(block).toBeHidden()
+
   // The response to the first search arrives after the response to the second one.
   const search = main.getByRole('textbox', { name: 'Search faxes' })
   service.faults.delay(1_500, { route: 'GET /faxes/' })

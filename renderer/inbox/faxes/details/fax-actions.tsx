@@ -2,6 +2,7 @@ import type { MouseEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { FaxDirection } from '@/core/formats/call-records'
 import { AppRoute } from '@/core/page/app-route'
 import { useInfiniteExtensions } from '@/core/records/extensions'
 import type { FaxRecord } from '@/core/service/faxes'
@@ -79,7 +80,9 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
       {(machines.data?.length ?? 0) > 1 && (
         <QuickActionButton action="moveFax" onClick={() => setModalState('moveFaxModal', { open: true })} />
       )}
-      <BlockNumberToggleButton number={fax.from_phone_number?.phone_number} />
+      {fax.direction === FaxDirection.Inbound && (
+        <BlockNumberToggleButton number={fax.from_phone_number?.phone_number} />
+      )}
       <QuickActionButton action="delete" onClick={confirmDelete} />
     </>
   )
