@@ -53,6 +53,10 @@ test('a list that failed to load shows the reason, and loads on the next try', a
   )
   await page.getByRole('button', { name: 'Try again' }).press('Enter')
   await expect(page.getByRole('article')).toHaveCount(13)
+
+  service.faults.respondWith(200, { route: 'GET /internal/v1/integration-agents/', body: {} })
+  await page.reload()
+  await expect(page.getByRole('main')).toContainText('No data source integrations are managed here yet.')
 })
 
 test('a user without permission reads so, and no request is sent', async ({ context, service }) => {

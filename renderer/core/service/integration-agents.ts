@@ -26,7 +26,7 @@ interface AgentListQuery {
 type AgentDraft = Pick<IntegrationAgent, 'partner' | 'config'> & { agentId?: string }
 
 export interface IntegrationAgentRoutes {
-  'GET /internal/v1/integration-agents/': { query: AgentListQuery; response: { agents: IntegrationAgent[] } }
+  'GET /internal/v1/integration-agents/': { query: AgentListQuery; response: { agents?: IntegrationAgent[] } }
   'POST /internal/v1/integration-agents/': { body: AgentDraft & { agentId: string } }
   'POST /internal/v1/integration-agents/check/': { body: AgentDraft }
   'GET /internal/v1/integration-agents/{id}/': unknown

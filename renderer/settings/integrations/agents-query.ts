@@ -21,10 +21,10 @@ const SECRET_MASK = '••••••••'
 export function integrationAgentsQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['integrationAgents', pbxId],
-    queryFn: async ({ signal }) =>
-      unwrapResponse(await getApiFamilies().integrationAgents.listAgents({}, { signal })).agents.flatMap(
-        toVisibleAgents,
-      ),
+    queryFn: async ({ signal }) => {
+      const response = await getApiFamilies().integrationAgents.listAgents({}, { signal })
+      return (unwrapResponse(response).agents ?? []).flatMap(toVisibleAgents)
+    },
     retry: false,
     // Users who return from authorizing an agent expect to see its new state.
     staleTime: 0,
