@@ -354,16 +354,27 @@ test('an image is sent and opened, and files that cannot be sent are rejected wi
   await expect(page.getByRole('status').filter({ hasText: "can't be sent: empty.png" })).toBeVisible()
 
   const imageData = readFileSync('assets/icon-notification.png').toString('base64')
-  const dataTransfer = await page.evaluateHandle(content => {
-    const bytes = Uint8Array.from(atob(content), letter => letter.charCodeAt(0))
-    const transfer = new DataTransfer()
-    transfer.items.add(new File([bytes], 'icon-notification.png', { type: 'image/png' }))
-    return transfer
-  }, imageData)
-  await input.dispatchEvent('dragenter', { dataTransfer })
+  const createTransfer = (...names: string[]) =>
+    page.evaluateHandle(
+      ({ imageData, names }) => {
+        const bytes = Uint8Array.from(atob(imageData), letter => letter.charCodeAt(0))
+        const transfer = new DataTransfer()
+        for (const name of names) transfer.items.add(new File([bytes], name, { type: 'image/png' }))
+        return transfer
+      },
+      { imageData, names },
+    )
+  await input.dispatchEvent('dragenter', { dataTransfer: await createTransfer('icon-notification.png') })
   await expect(main).toContainText('Drop file to send')
-  await input.dispatchEvent('drop', { dataTransfer })
+  const bothSides = await createTransfer('icon-notification.png', 'back.png')
+  await input.dispatchEvent('drop', { dataTransfer: bothSides })
   await expect(main).not.toContainText('Drop file to send')
+  const onlyOneFile = page
+    .getByRole('status')
+    .filter({ hasText: 'Only one file can be sent with each text.' })
+  await expect(onlyOneFile).toHaveCount(1)
+  await input.dispatchEvent('drop', { dataTransfer: await createTransfer('back.png') })
+  await expect(onlyOneFile).toHaveCount(2)
   await expect(input).toBeFocused()
   service.faults.delay(1_000, { route: 'POST /messages/' })
   await page.keyboard.press('Enter')

@@ -20,12 +20,15 @@ export function useSelectedAttachment(initialFile?: File) {
     // Cells copied from a spreadsheet include an image of them, which would be attached.
     noPaste: true,
     useFsAccessApi: false,
-    // A second file is ignored here. If the drop zone were disabled instead, the browser would leave the page to open
+    // A second file is rejected here. If the drop zone were disabled instead, the browser would leave the page to open
     // the dropped file.
     onDrop: ([accepted], [rejection]) => {
-      if (file) return
+      if (file) {
+        showTooManyFilesToast()
+        return
+      }
       if (accepted) setFile(accepted)
-      else if (rejection) showRejectionToast(rejection)
+      if (rejection) showRejectionToast(rejection)
     },
   })
   return {
@@ -39,9 +42,15 @@ export function useSelectedAttachment(initialFile?: File) {
   }
 }
 
+function showTooManyFilesToast(): void {
+  showErrorToast({ message: appI18n.t('dropZoneMappings.tooManyFiles') })
+}
+
 function showRejectionToast({ file, errors: [error] }: FileRejection): void {
   const { t } = appI18n
-  if (error?.code === 'file-too-large') {
+  if (error?.code === 'too-many-files') {
+    showTooManyFilesToast()
+  } else if (error?.code === 'file-too-large') {
     showErrorToast({
       message: t('dropZoneMappings.fileToLarge.title'),
       description: t('dropZoneMappings.fileToLarge.description', {
