@@ -6,7 +6,5 @@ const POLL_INTERVAL_MS = 5 * 60_000
  * Query options for the counts in the navigation, which is always visible. Realtime events refetch them in between.
  */
 export const unreadCountPollingOptions = {
-  staleTime: POLL_INTERVAL_MS,
   refetchInterval: createPollingInterval(POLL_INTERVAL_MS),
-  refetchOnWindowFocus: false,
 }

@@ -8,6 +8,7 @@ import {
   findInCachedLists,
   removeFromCachedLists,
   replaceInCachedLists,
+  updateRecordInCachedLists,
 } from '@/core/cache/paged-list'
 import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { FaxStatus } from '@/core/formats/call-records'
@@ -147,6 +148,7 @@ export function useDeleteFax(pbxId: number) {
 
 function updateCachedReadAt(pbxId: number, faxId: number, read_at: string | null): void {
   queryClient.setQueryData(faxQuery(pbxId, faxId).queryKey, fax => fax && { ...fax, read_at })
+  void updateRecordInCachedLists<FaxRecord>(faxListsQueryKey(pbxId), faxId, { read_at })
 }
 
 interface ReadChange {
