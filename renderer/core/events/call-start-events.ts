@@ -1,4 +1,5 @@
-// Call events for code that can't import the phone, such as the components in `ui`.
+// Call events and state for code that can't import the phone, such as the components in `ui`.
+import { atom } from 'jotai'
 import type { TypedEventName } from './event-bus'
 
 interface CallEvents {
@@ -12,3 +13,6 @@ export const CallStartEventType: CallEvents = {
   CALL_STARTED: 'CALL_STARTED',
   CONVERSATION_STARTED: 'CONVERSATION_STARTED',
 }
+
+/** Whether the remote party of a call in this tab hears the user, or will as soon as it answers. */
+export const isInConversationAtom = atom(false)

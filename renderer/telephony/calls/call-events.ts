@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { CallStartEventType } from '@/core/events/call-start-events'
+import { CallStartEventType, isInConversationAtom } from '@/core/events/call-start-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -38,13 +38,15 @@ export function watchSoftphoneCalls({
 
 /**
  * Emits `CALL_STARTED` when a call is listed, and `CONVERSATION_STARTED` once the remote party hears the user, or will
- * as soon as it answers. Returns the function that stops this.
+ * as soon as it answers. Also updates `isInConversationAtom`. Returns the function that stops this.
  */
 export function watchCallsAndEmitStartEvents(): () => void {
+  const store = getDefaultStore()
   let previous = getCalls()
-  return getDefaultStore().sub(callListAtom, () => {
+  return store.sub(callListAtom, () => {
     const before = previous
     previous = getCalls()
+    store.set(isInConversationAtom, [...previous.values()].some(canBeHeard))
     const changed = [...previous.values()].filter(call => call !== before.get(call.callUuid))
     if (changed.some(call => !before.has(call.callUuid) && !hasCallEnded(call))) {
       EmitterService.emit(CallStartEventType.CALL_STARTED)
@@ -58,7 +60,8 @@ export function watchCallsAndEmitStartEvents(): () => void {
 
 /** Returns whether the remote party hears the user, or will as soon as it answers. */
 function canBeHeard(call: PhoneCall | undefined): boolean {
-  return call?.direction === 'outbound' ? !call.isOnHold : isConnectedNotOnHold(call)
+  if (!call || hasCallEnded(call)) return false
+  return call.direction === 'outbound' ? !call.isOnHold : isConnectedNotOnHold(call)
 }
 
 function isConnected(calls: CallList, callUuid: string): boolean {

@@ -8,14 +8,7 @@ import { LoadingState } from '../placeholder/loading-state'
 import styles from './audio-player.module.css'
 import { useAudioLoader } from './controls/audio-loader'
 import { AudioPlayerControls, KeyboardShortcutsButton } from './controls/control-row'
-import {
-  getPlaybackPositionMs,
-  play,
-  seek,
-  skipPlayback,
-  toggleMediaMute,
-  togglePlayback,
-} from './controls/media'
+import { getPlaybackPositionMs, play, seek } from './controls/media'
 import { usePlayerShortcuts } from './controls/player-keys'
 import { SeekSlider } from './controls/seek-slider'
 
@@ -97,12 +90,7 @@ function Player({
   useEffect(() => {
     if (disabled) media?.pause()
   }, [media, disabled])
-  usePlayerShortcuts(panel, {
-    isDisabled: disabled || phase !== 'ready',
-    togglePlay: () => media && togglePlayback(media),
-    toggleMute: () => media && toggleMediaMute(media),
-    skip: milliseconds => media && skipPlayback(media, milliseconds),
-  })
+  usePlayerShortcuts(panel, phase === 'ready' && !disabled ? media : null)
 
   const reportPosition = () => media && onValueChanged?.(getPlaybackPositionMs(media))
   const slider = media && <SeekSlider media={media} hasPlayhead={variant === 'analytics'} />

@@ -1,7 +1,10 @@
 // The keyboard shortcuts of the player. Space works on the whole page, the others only if the focus is in the player.
+import { getDefaultStore } from 'jotai'
 import { type RefObject, useEffect, useRef } from 'react'
+import { isInConversationAtom } from '@/core/events/call-start-events'
 import { isKeyForLetter, useKeyPress } from '@/core/keyboard/key-press'
 import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
+import { skipPlayback, toggleMediaMute, togglePlayback } from './media'
 
 const LONG_SKIP_MS = 10_000
 const SHORT_SKIP_MS = 3_000
@@ -27,16 +30,10 @@ const HANDLES_SPACE = `button, summary, ${createRoleSelector(SPACE_KEY_ROLES)}`
 /** Elements that handle Space themselves even if they were focused by a click. */
 const ALWAYS_HANDLES_SPACE = 'input:not([type="range"])'
 
-interface PlayerKeysOptions {
-  isDisabled: boolean
-  togglePlay: () => void
-  toggleMute: () => void
-  skip: (milliseconds: number) => void
-}
-
+/** Controls `media` by keyboard, or nothing if it is `null`. */
 export function usePlayerShortcuts(
   panel: RefObject<HTMLElement | null>,
-  { isDisabled, togglePlay, toggleMute, skip }: PlayerKeysOptions,
+  media: HTMLMediaElement | null,
 ): void {
   const clicked = useClickedElement()
   const canToggleWithSpace = (focused: Element | null) =>
@@ -44,23 +41,29 @@ export function usePlayerShortcuts(
     (!focused?.matches(HANDLES_SPACE) || focused === clicked.current)
 
   useKeyPress({
-    filter: event =>
-      !isDisabled && !event.defaultPrevented && !isEditableTarget(event) && !isInOpenPopup(event),
+    filter: event => !event.defaultPrevented && !isEditableTarget(event) && !isInOpenPopup(event),
     onPress: event => {
+      if (!media) return
       const { key, target } = event
       if (key === ' ') {
+        if (media.paused && getDefaultStore().get(isInConversationAtom)) {
+          // The remote party would hear the recording. Elsewhere on the page, Space presses the focused button, which may
+          // be that of the microphone.
+          if (panel.current?.contains(document.activeElement)) event.preventDefault()
+          return
+        }
         if (!canToggleWithSpace(document.activeElement) || isBehindDialog(panel.current)) return
         // Space would also scroll the page, or press the button that was clicked last.
         event.preventDefault()
-        togglePlay()
+        togglePlayback(media)
         return
       }
       if (event.altKey || event.ctrlKey || event.metaKey) return
       if (!(target instanceof Element) || !panel.current?.contains(target)) return
       const step = event.shiftKey ? SHORT_SKIP_MS : LONG_SKIP_MS
-      if (isKeyForLetter(event, 'm') && !target.closest(HANDLES_LETTERS)) toggleMute()
-      if (key === 'ArrowLeft' && !target.closest(HANDLES_ARROWS)) skip(-step)
-      if (key === 'ArrowRight' && !target.closest(HANDLES_ARROWS)) skip(step)
+      if (isKeyForLetter(event, 'm') && !target.closest(HANDLES_LETTERS)) toggleMediaMute(media)
+      if (key === 'ArrowLeft' && !target.closest(HANDLES_ARROWS)) skipPlayback(media, -step)
+      if (key === 'ArrowRight' && !target.closest(HANDLES_ARROWS)) skipPlayback(media, step)
     },
   })
 }
