@@ -100,6 +100,21 @@ export function createPollingInterval(interval: number): (query: QueryWithState)
 }
 
 /**
+ * Returns a `refetchInterval` for a record that the service still changes while `isPending` returns true. If the query
+ * fails before it has data, it is repeated every minute, like other queries.
+ */
+export function createPollingIntervalWhile<Data>(
+  isPending: (data: Data) => boolean,
+  interval: number,
+): (query: QueryWithState & { state: { data: Data | undefined } }) => number | false {
+  const getInterval = createPollingInterval(interval)
+  return query => {
+    const { data } = query.state
+    return data !== undefined && !isPending(data) ? false : getInterval(query)
+  }
+}
+
+/**
  * The `refetchInterval` for components that hide old data after a failed refetch. The request is repeated every minute
  * until it succeeds, unless the record is forbidden or missing.
  */

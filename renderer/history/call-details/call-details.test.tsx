@@ -33,9 +33,10 @@ const CALL: CallRecord = {
 /** The call as the mocked service returns it. */
 let call: object = CALL
 const notFoundResponse = { ok: false, status: 404, data: { error: 'not_found' }, problem: 'CLIENT_ERROR' }
-vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(notFoundResponse as never)
+const getFromGateway = vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(notFoundResponse as never)
+let voicemail: object = { id: 9, extension_id: 30 }
 vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((async (path: string) => {
-  const responses = { '/calls/5/': call, '/call-transcripts/3/': { data: null } }
+  const responses = { '/calls/5/': call, '/call-transcripts/3/': { data: null }, '/voicemails/9/': voicemail }
   const data = Object.entries(responses).find(([endpoint]) => path.startsWith(endpoint))?.[1]
   return { ok: true, status: 200, data: structuredClone(data ?? { results: [{ id: 3 }] }) }
 }) as never)
@@ -108,4 +109,24 @@ it('refetches a call that was in progress when it was last opened', async () => 
   call = CALL
   renderDetails()
   await waitFor(() => expect(screen.queryByText('Call in progress')).toBeNull())
+})
+
+it('adds the summary, the voicemail and its transcription when they arrive after the end of the call', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const waitForNextRequests = () => act(() => vi.advanceTimersByTimeAsync(15_000))
+  call = { ...CALL, is_missed: true, recording_url: null }
+  renderDetails()
+  await screen.findByText('Missed')
+
+  call = { ...call, voicemail_id: 9 }
+  const report = { pbx_id: 7, call_id: 5, summary: 'Sita asks for a new appointment.' }
+  getFromGateway.mockResolvedValue({ ok: true, status: 200, data: report } as never)
+  await waitForNextRequests()
+  await screen.findByText('Sita asks for a new appointment.')
+  await screen.findByText('Voicemail transcription not available.')
+
+  voicemail = { ...voicemail, transcription: 'Please call me back.' }
+  await waitForNextRequests()
+  await screen.findByText('Please call me back.')
+  vi.useRealTimers()
 })

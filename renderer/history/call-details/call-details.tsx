@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isNotFoundError } from '@/core/cache/failures'
-import { createPollingInterval } from '@/core/cache/query-client'
+import { createPollingIntervalWhile } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useFocusDetailsOnOpen } from '@/ui/list/open-record'
 import { ErrorState } from '@/ui/placeholder/error-state'
@@ -12,9 +12,7 @@ import { useNewPlayback } from '../transcript/playback'
 import { CallContent } from './call-content'
 import styles from './call-details.module.css'
 import { CallDetailsHeader } from './details-header'
-import { canHaveTranscript, isCallUpdatePending } from './transcription'
-
-const POLL_INTERVAL_MS = 15_000
+import { canHaveTranscript, isCallUpdatePending, PENDING_POLL_INTERVAL_MS } from './transcription'
 
 interface CallDetailsProps {
   pbxId: number
@@ -34,10 +32,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps 
     ...callQuery(pbxId, callId),
     // Refetches a call whenever it is opened, since it may have been in progress the last time.
     staleTime: 0,
-    refetchInterval: query => {
-      const { data } = query.state
-      return data && !isCallUpdatePending(data) ? false : createPollingInterval(POLL_INTERVAL_MS)(query)
-    },
+    refetchInterval: createPollingIntervalWhile(isCallUpdatePending, PENDING_POLL_INTERVAL_MS),
   })
   useOwnCallChangeListener(() => {
     if (!call.data?.ended_at) void call.refetch({ cancelRefetch: false })

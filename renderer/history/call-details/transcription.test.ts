@@ -44,7 +44,9 @@ it.each<[string, Partial<CallRecord>, boolean]>([
   ['ended long ago', { ended_at: minutesAgo(60) }, false],
   ['is being transcribed', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, true],
   ['has been transcribed', { ended_at: minutesAgo(1), transcription_status: 'COMPLETED' }, false],
-  ['was missed a moment ago', { ended_at: minutesAgo(1), is_missed: true }, false],
+  ['was missed a moment ago', { ended_at: minutesAgo(1), is_missed: true }, true],
+  ['was missed long ago', { ended_at: minutesAgo(60), is_missed: true }, false],
+  ['has a voicemail', { ended_at: minutesAgo(1), is_missed: true, voicemail_id: 9 }, false],
 ])('decides whether to keep refetching a call that %s', (_what, call, isExpected) => {
   expect(isCallUpdatePending({ ...CALL, ...call })).toBe(isExpected)
 })

@@ -3,6 +3,8 @@ import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { getTranscriptId } from '../calls/call-labels'
 
 const UNSUITABLE_AUDIO_STATUSES = ['AUDIO_TOO_SHORT', 'AUDIO_TOO_LONG']
+/** How often the app requests what the service still adds to a call. */
+export const PENDING_POLL_INTERVAL_MS = 15_000
 /** The time after a call in which its transcript may still arrive. */
 const MAX_TRANSCRIPTION_DELAY_MS = 15 * 60_000
 
@@ -34,8 +36,10 @@ export function canTranscriptStillArrive({ ended_at, transcription_status }: Cal
 /** Returns whether the service is still going to update the call. */
 export function isCallUpdatePending(call: CallRecord): boolean {
   if (!call.ended_at || call.transcription_status === 'IN_PROGRESS') return true
+  if (!canTranscriptStillArrive(call)) return false
+  if (call.is_missed) return !call.voicemail_id
   // The transcription of a call that has just ended may not have started yet.
-  return canTranscriptStillArrive(call) && !call.transcription_status && canHaveTranscript(call)
+  return !call.transcription_status && canHaveTranscript(call)
 }
 
 /** Returns how long the caller waited, in milliseconds, or undefined if the call wasn't answered. */

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { readErrorStatus } from '@/core/cache/failures'
+import { createPollingIntervalWhile } from '@/core/cache/query-client'
 import { AppRoute } from '@/core/page/app-route'
 import { throwError } from '@/core/page/throw-error'
 import { voicemailQuery } from '@/core/records/voicemails'
@@ -14,18 +15,31 @@ import { CopyButton } from '@/ui/copy/copy-button'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import styles from './voicemail-transcription.module.css'
 
+const PENDING_POLL_INTERVAL_MS = 15_000
 const FORBIDDEN = 403
 const DELETED = 410
 
 interface VoicemailTranscriptionProps {
   pbxId: number
   voicemailId: number
+  /** Whether a missing transcription may still arrive. Called after each request. */
+  isTranscriptionPending?: () => boolean
 }
 
 /** Shows the transcription of a call's voicemail. */
-export function VoicemailTranscription({ pbxId, voicemailId }: VoicemailTranscriptionProps) {
+export function VoicemailTranscription({
+  pbxId,
+  voicemailId,
+  isTranscriptionPending = () => false,
+}: VoicemailTranscriptionProps) {
   const { t } = useTranslation()
-  const { data: voicemail, error } = useQuery(voicemailQuery(pbxId, voicemailId))
+  const { data: voicemail, error } = useQuery({
+    ...voicemailQuery(pbxId, voicemailId),
+    refetchInterval: createPollingIntervalWhile(
+      ({ transcription }) => !transcription && isTranscriptionPending(),
+      PENDING_POLL_INTERVAL_MS,
+    ),
+  })
   return (
     <DetailSection
       title={t('callDetails.voicemail.title')}
