@@ -52,9 +52,7 @@ const listToasts = () =>
   createToast.mock.calls.map(([{ title, description }]) => [title, description].filter(Boolean).join(': '))
 
 it('exports the calls that are shown, saves the file, and allows another export for a different range', async () => {
-  const { rerender } = render(
-    createButton({ directions: ['inbound'], is_missed: true, voip_profile_ids: [1] }),
-  )
+  const { rerender } = render(createButton({ directions: ['inbound'], is_missed: true }))
   await clickButton()
   expect(startExport).toHaveBeenLastCalledWith(
     expect.stringContaining('/export/'),
@@ -191,11 +189,11 @@ it('keeps the page open if the storage does not allow scripts to read the file',
 })
 
 it('lists the filters that the export does not support', async () => {
-  const filter = { directions: ['inbound', 'outbound'], search: 'a', statuses: ['busy'] }
+  const filter = { directions: ['inbound', 'outbound'], search: 'a', voip_profile_ids: [1] }
   render(createButton(filter))
   expect(getButton().getAttribute('aria-disabled')).toBe('true')
   await userEvent.setup({ advanceTimers: vi.advanceTimersByTime }).hover(getButton())
   expect((await screen.findByRole('tooltip')).textContent).toBe(
-    "CSV export doesn't support these filters: Direction, Search, Status",
+    "CSV export doesn't support these filters: Direction, Search, AI Agent",
   )
 })

@@ -103,6 +103,7 @@ function listUnsupportedFilters(filter: CallListParams): string[] {
       filter.duration_in_seconds_gte !== undefined || filter.duration_in_seconds_lt !== undefined,
       t('callFilters.sections.duration'),
     ],
+    [hasSelection(filter.voip_profile_ids), t('callFilters.sections.aiAgent')],
     [hasSelection(filter.statuses), t('callFilters.sections.status')],
     [
       hasSelection(filter.office_overall_sentiment_score) ||
