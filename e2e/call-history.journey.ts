@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises'
 import blockedNumbers from '../local-service/records/blocked-numbers'
 import calls from '../local-service/records/calls'
 import callsExport from '../local-service/records/calls-export'
+import { DENTAL_PBX_ID } from '../local-service/seed'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
@@ -55,6 +56,19 @@ test('a search is restored after a reload, after returning to the page, and from
   await expectUnchangedList()
   await page.getByRole('button', { name: /^Fax/ }).click()
   // The URL changes before the page. While the calls are still shown, the button "Calls" would clear their search.
+  await expect(count).toBeHidden()
+  await page.getByRole('button', { name: 'Calls', exact: true }).click()
+  await expectUnchangedList()
+
+  // A link to a call doesn't replace the stored search.
+  await page.goto(
+    `/calls/${service.get(calls).collection.all.find(call => call.pbx_id === DENTAL_PBX_ID)?.id}?pbx_id=${DENTAL_PBX_ID}`,
+  )
+  await expect(count).toHaveText('20,000 Calls')
+  await expect(page).not.toHaveURL(/pbx_id/)
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/\/calls$/)
+  await page.getByRole('button', { name: /^Fax/ }).click()
   await expect(count).toBeHidden()
   await page.getByRole('button', { name: 'Calls', exact: true }).click()
   await expectUnchangedList()

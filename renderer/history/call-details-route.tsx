@@ -8,7 +8,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { findSelectedRowControl } from '@/ui/list/neighbor-focus'
 import { CallDetails } from './call-details/call-details'
 import { CallDetailsFrame } from './call-details/details-frame'
-import { getParamsWithoutPosition, RECORDING_POSITION_PARAMETER } from './calls/search/call-search'
+import { getCallSearchParams, RECORDING_POSITION_PARAMETER } from './calls/search/call-search'
 
 /** The breakpoints at which a list and a call don't fit side by side. */
 const NARROW_BREAKPOINTS = ['xs', 'sm', 'md']
@@ -25,7 +25,7 @@ export function CallDetailsRoute() {
   const selectedRow = useRef<HTMLElement>(null)
   const close = () => {
     selectedRow.current = findSelectedRowControl()
-    navigate({ pathname: AppRoute.CALLS, search: getParamsWithoutPosition(params).toString() })
+    navigate({ pathname: AppRoute.CALLS, search: getCallSearchParams(params).toString() })
     selectedRow.current?.focus({ preventScroll: true })
   }
   useKeyPress({ filter: isPlainEscape, onPress: close })

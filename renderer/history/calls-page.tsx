@@ -25,7 +25,7 @@ import { CallFiltersButton } from './calls/filters/call-filters-button'
 import { useOwnCallChangeListener } from './calls/own-calls'
 import {
   getCallDateRangeOrDefault,
-  getParamsWithoutPosition,
+  getCallSearchParams,
   NEWEST_FIRST,
   readCallFilter,
 } from './calls/search/call-search'
@@ -54,15 +54,15 @@ export function CallsPage() {
 
 /** Stores each change of the search for the next visit. */
 function useStoredSearch(pbxId: number, params: URLSearchParams): void {
-  const search = getParamsWithoutPosition(params).toString()
+  const search = getCallSearchParams(params).toString()
   const previous = useRef(search)
-  // A link to a position in a recording contains no search.
-  const isPositionLink = search === '' && params.size > 0
+  // A copied link to a call contains no search, so it doesn't replace the stored one.
+  const isCallLink = search === '' && params.size > 0
   useEffect(() => {
-    if (isPositionLink || search === previous.current) return
+    if (search === previous.current) return
     previous.current = search
-    storeCallSearch(pbxId, search)
-  }, [pbxId, search, isPositionLink])
+    if (!isCallLink) storeCallSearch(pbxId, search)
+  }, [pbxId, search, isCallLink])
 }
 
 function CallList({ pbxId }: { pbxId: number }) {
@@ -71,7 +71,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const frame = useRef<HTMLElement>(null)
   const { tableSize, hasFilterLabels, hasExportLabel } = useCallListLayout(frame)
   const [params, changeParams] = useSearchParamsState()
-  const search = getParamsWithoutPosition(params).toString()
+  const search = getCallSearchParams(params).toString()
   useStoredSearch(pbxId, params)
 
   // Ranges such as "today" change at midnight, even if the page is not in use.

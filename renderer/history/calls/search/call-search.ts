@@ -1,5 +1,6 @@
 // The search of the calls page is stored in its URL, so that a link shows the same calls to every user.
 import type { CalendarDate } from '@internationalized/date'
+import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
 import {
   DATE_RANGE_PRESETS,
   type DateTimeRange,
@@ -57,9 +58,10 @@ function readBooleanParam(params: URLSearchParams, name: string): boolean | unde
   return value ? value === '1' : undefined
 }
 
-/** Returns a copy without the position in a recording, for the URL of another call and for the next visit. */
-export function getParamsWithoutPosition(params: URLSearchParams): URLSearchParams {
+/** Returns only the search, without the PBX and the position in a recording that the URL of a call may contain. */
+export function getCallSearchParams(params: URLSearchParams): URLSearchParams {
   const search = new URLSearchParams(params)
+  search.delete(PBX_ID_PARAMETER)
   search.delete(RECORDING_POSITION_PARAMETER)
   return search
 }
