@@ -6,6 +6,7 @@ import { ModalDialog } from '../dialog/modal-dialog'
 import {
   clearFilterSection,
   type FilterSection,
+  listDisabledFilterItems,
   reapplyFilterSelection,
   toggleFilterItem,
 } from './filter-sections'
@@ -74,6 +75,7 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
           key={section.id}
           section={section}
           sectionIndex={sectionIndex}
+          disabledItems={listDisabledFilterItems(section, sections)}
           onSectionFiltersCleared={() => change(sections.with(sectionIndex, clearFilterSection(section)))}
           onFilterItemClicked={position => change(toggleFilterItem(sections, position))}
         />

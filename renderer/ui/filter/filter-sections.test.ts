@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import {
   countSelectedFilterItems,
   type FilterSection,
+  listDisabledFilterItems,
   listSelectedFilterItems,
   reapplyFilterSelection,
   type SelectedFilterItem,
@@ -40,9 +41,7 @@ const getName = ({ rowTitle, itemTitle }: SelectedFilterItem) => `${rowTitle} ${
 const selected = (sections: readonly FilterSection[]) => listSelectedFilterItems(sections).map(getName)
 
 const disabled = (sections: readonly FilterSection[]) =>
-  (sections[2]?.rows ?? []).flatMap(row =>
-    row.items.filter(item => item.isDisabled).map(item => `${row.title} ${item.title}`),
-  )
+  sections.flatMap(each => listDisabledFilterItems(each, sections).map(item => item.id))
 
 it('allows one selected outcome at most, but several statuses', () => {
   expect(selected(press([0, 0, 1], [0, 0, 0]))).toEqual(['Missed'])
@@ -57,6 +56,23 @@ it('disables the durations that contradict the selected ones', () => {
   expect(selected(from1)).toEqual(['Longer 1 min', 'Shorter 5 min'])
   expect(disabled(from1)).toEqual(['Longer 5 min', 'Longer 10 min', 'Shorter 10 s', 'Shorter 1 min'])
   expect(disabled(press([2, 1, 2], [2, 1, 2]))).toEqual([])
+  // A link contains a contradiction, and the user can deselect either duration.
+  expect(disabled(press([2, 0, 3], [2, 1, 0]))).not.toContain('Longer 10 min')
+  expect(disabled(press([2, 0, 3], [2, 1, 0]))).not.toContain('Shorter 10 s')
+})
+
+it('disables the items of a section while a selection elsewhere excludes them, and does not count them', () => {
+  const [outcome, status] = SECTIONS as [FilterSection, FilterSection]
+  const isBusySelected = (sections: readonly FilterSection[]) =>
+    sections[1]?.rows[0]?.items[0]?.isSelected === true
+  const sections = [{ ...outcome, isDisabled: isBusySelected }, status]
+  const press = (all: readonly FilterSection[], sectionIndex: number) =>
+    toggleFilterItem(all, { sectionIndex, rowIndex: 0, itemIndex: 0 })
+  const missed = press(sections, 0)
+  expect([disabled(missed), selected(missed)]).toEqual([[], ['Missed']])
+  const missedAndBusy = press(missed, 1)
+  expect([disabled(missedAndBusy), selected(missedAndBusy)]).toEqual([[' Missed', ' Answered'], ['Busy']])
+  expect(selected(press(missedAndBusy, 1))).toEqual(['Missed'])
 })
 
 it('deselects a duration when another one in its row is selected', () => {
@@ -83,6 +99,6 @@ it('keeps the selection when the language changes and a section is added', () =>
   }))
   const merged = reapplyFilterSelection(press([0, 0, 1], [2, 0, 1]), french)
   expect(selected(merged)).toEqual(['Answered (fr)', 'Longer 1 min (fr)'])
-  expect(disabled(merged)).toEqual(['Shorter 10 s (fr)', 'Shorter 1 min (fr)'])
+  expect(disabled(merged)).toEqual(['Shorter 10 s', 'Shorter 1 min'])
   expect(merged).toHaveLength(4)
 })

@@ -5,7 +5,6 @@ export interface FilterItem {
   id: string
   title: string
   isSelected: boolean
-  isDisabled?: boolean
   icon?: IconComponent
 }
 
@@ -24,6 +23,8 @@ export interface FilterSection {
    * be "longer than" and "shorter than", both with the same durations, the shortest first.
    */
   rule?: 'one-per-row' | 'duration'
+  /** Whether the selection in other sections excludes all items of this one. They then don't count as selected. */
+  isDisabled?: (sections: readonly FilterSection[]) => boolean
 }
 
 export interface FilterItemPosition {
@@ -44,57 +45,53 @@ export function toggleFilterItem(
   sections: readonly FilterSection[],
   { sectionIndex, rowIndex, itemIndex }: FilterItemPosition,
 ): readonly FilterSection[] {
-  const section = sections[sectionIndex] && cloneFilterSection(sections[sectionIndex])
-  const row = section?.rows[rowIndex]
-  const item = row?.items[itemIndex]
-  if (!section || !row || !item) return sections
-  const isSelected = !item.isSelected
-  if (section.rule) {
-    for (const rowItem of row.items) rowItem.isSelected = false
+  const section = sections[sectionIndex]
+  const toggled = section?.rows[rowIndex]?.items[itemIndex]
+  if (!section || !toggled) return sections
+  const changeItem = (item: FilterItem): FilterItem => {
+    if (item === toggled) return { ...item, isSelected: !item.isSelected }
+    return section.rule ? { ...item, isSelected: false } : item
   }
-  item.isSelected = isSelected
-  if (section.rule === 'duration') applyDurationExclusivity(section)
-  return sections.with(sectionIndex, section)
+  const rows = section.rows.map((row, index) =>
+    index === rowIndex ? { ...row, items: row.items.map(changeItem) } : row,
+  )
+  return sections.with(sectionIndex, { ...section, rows })
 }
 
-/** Disables what contradicts the selected durations: no call lasts longer than 5 minutes and less than one. */
-function applyDurationExclusivity(section: FilterSection): void {
-  const [longer, shorter] = section.rows.map(row => row.items)
-  if (!longer || !shorter) return
+/**
+ * Returns the items of a section that can't be selected beside the other selected ones: no call lasts longer than
+ * 5 minutes and less than one.
+ */
+export function listDisabledFilterItems(
+  section: FilterSection,
+  sections: readonly FilterSection[],
+): FilterItem[] {
+  const rows = section.rows.map(row => row.items)
+  if (section.isDisabled?.(sections)) return rows.flat()
+  if (section.rule !== 'duration') return []
+  const [longer = [], shorter = []] = rows
   const longerThan = longer.findIndex(item => item.isSelected)
   const shorterThan = shorter.findIndex(item => item.isSelected)
-  const setAllowed = (item: FilterItem, isAllowed: boolean) => {
-    item.isDisabled = !isAllowed
-    if (!isAllowed) item.isSelected = false
-  }
-  shorter.forEach((item, index) => {
-    setAllowed(item, index > longerThan)
-  })
-  longer.forEach((item, index) => {
-    setAllowed(item, shorterThan < 0 || index < shorterThan)
-  })
+  const contradictory = [
+    ...longer.filter((_item, index) => shorterThan >= 0 && index >= shorterThan),
+    ...shorter.filter((_item, index) => index <= longerThan),
+  ]
+  // A link may contain contradictory durations, which the user must be able to deselect.
+  return contradictory.filter(item => !item.isSelected)
 }
 
-/** Copies a section with its rows and items, so that they can be modified. */
-function cloneFilterSection(section: FilterSection): FilterSection {
-  return {
-    ...section,
-    rows: section.rows.map(row => ({ ...row, items: row.items.map(item => ({ ...item })) })),
-  }
-}
-
-/** Returns a copy of the section in which no item is selected or disabled. */
+/** Returns a copy of the section in which no item is selected. */
 export function clearFilterSection(section: FilterSection): FilterSection {
   return {
     ...section,
     rows: section.rows.map(row => ({
       ...row,
-      items: row.items.map(item => ({ ...item, isSelected: false, isDisabled: false })),
+      items: row.items.map(item => ({ ...item, isSelected: false })),
     })),
   }
 }
 
-/** Returns the `available` sections, in which items that are also in `edited` keep their state from there. */
+/** Returns the `available` sections, in which items that are also in `edited` are selected as there. */
 export function reapplyFilterSelection(
   edited: readonly FilterSection[],
   available: readonly FilterSection[],
@@ -102,18 +99,19 @@ export function reapplyFilterSelection(
   const editedItems = new Map(
     edited.flatMap(section => section.rows.flatMap(row => row.items)).map(item => [item.id, item]),
   )
-  const restoreState = (item: FilterItem): FilterItem => {
-    const { isSelected, isDisabled = false } = editedItems.get(item.id) ?? item
-    return { ...item, isSelected, isDisabled }
-  }
+  const restoreSelection = (item: FilterItem): FilterItem => ({
+    ...item,
+    isSelected: (editedItems.get(item.id) ?? item).isSelected,
+  })
   return available.map(section => ({
     ...section,
-    rows: section.rows.map(row => ({ ...row, items: row.items.map(restoreState) })),
+    rows: section.rows.map(row => ({ ...row, items: row.items.map(restoreSelection) })),
   }))
 }
 
 export function listSelectedFilterItems(sections: readonly FilterSection[]): SelectedFilterItem[] {
-  return sections.flatMap(section =>
+  const enabledSections = sections.filter(section => !section.isDisabled?.(sections))
+  return enabledSections.flatMap(section =>
     section.rows.flatMap(row =>
       row.items
         .filter(item => item.isSelected)

@@ -1,5 +1,9 @@
 import { expect, it } from 'vitest'
-import { type FilterSection, listSelectedFilterItems } from '@/ui/filter/filter-sections'
+import {
+  type FilterSection,
+  listDisabledFilterItems,
+  listSelectedFilterItems,
+} from '@/ui/filter/filter-sections'
 import { getCallFilterSections, getParamsWithCallFilters } from './call-filters'
 
 const loadedOptions = {
@@ -61,15 +65,14 @@ it('selects the first duration of an older search with several', () => {
   expect(listSelected(getSections('dur_gte=10,300'))).toEqual(['Duration / Longer Than / 10 seconds'])
 })
 
-it('disables the outcome if only outbound calls are selected', () => {
-  const query = new URLSearchParams('dir=outbound&miss=1')
-  const sections = getSections('dir=outbound&miss=1')
-  expect(listSelected(sections)).toEqual(['Direction / Outbound'])
-  expect(sections[1]?.rows[0]?.items.map(item => item.isDisabled)).toEqual([true, true])
-  expect(getParamsWithCallFilters(query, getSections('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
-  expect(
-    getParamsWithCallFilters(query, [...getSections('dir=outbound'), ...getSections('miss=1')]).has('miss'),
-  ).toBe(false)
+it.each([
+  ['dir=outbound&miss=1', ['Missed', 'Answered'], null],
+  ['dir=inbound,outbound&miss=1', [], '1'],
+])('disables the outcome only for outbound calls: %s', (query, disabledItems, outcome) => {
+  const sections = getSections(query)
+  const disabled = sections.flatMap(section => listDisabledFilterItems(section, sections))
+  expect(disabled.map(({ title }) => title)).toEqual(disabledItems)
+  expect(getParamsWithCallFilters(new URLSearchParams(query), sections).get('miss')).toBe(outcome)
 })
 
 it('shows sections only for loaded options, and sentiments only if they are available or selected', () => {

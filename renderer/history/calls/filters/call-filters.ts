@@ -87,10 +87,6 @@ export function getCallFilterSections(params: URLSearchParams, options: CallFilt
     ],
   }
   const hasSentiments = options.hasSentiments || countSelectedFilterItems([sentiments]) > 0
-  const outcomes = [
-    createItem('miss', 1, t('callFilters.outcome.missed')),
-    createItem('miss', 0, t('callFilters.outcome.answered')),
-  ]
   return [
     toSection('direction', [
       createItem('dir', CallDirection.Inbound, t('callFilters.direction.inbound')),
@@ -98,13 +94,13 @@ export function getCallFilterSections(params: URLSearchParams, options: CallFilt
       createItem('dir', CallDirection.Internal, t('callFilters.direction.internal')),
     ]),
     {
-      ...toSection(
-        'outcome',
-        isOutboundOnly(params)
-          ? outcomes.map(outcome => ({ ...outcome, isSelected: false, isDisabled: true }))
-          : outcomes,
-      ),
+      ...toSection('outcome', [
+        createItem('miss', 1, t('callFilters.outcome.missed')),
+        createItem('miss', 0, t('callFilters.outcome.answered')),
+      ]),
       rule: 'one-per-row',
+      // Outbound calls can't be missed.
+      isDisabled: isOnlyOutboundSelected,
     },
     ...(assistants.length > 0 ? [toSection('aiAgent', assistants)] : []),
     ...(hasSentiments ? [sentiments] : []),
@@ -143,13 +139,12 @@ export function getParamsWithCallFilters(
     const [parameter = '', value = ''] = item.id.split('=')
     next.set(parameter, [...readListParam(next, parameter), value].join(','))
   }
-  // Outbound calls can't be missed.
-  if (isOutboundOnly(next)) next.delete('miss')
   return next
 }
 
-function isOutboundOnly(params: URLSearchParams): boolean {
-  return params.get('dir') === CallDirection.Outbound
+function isOnlyOutboundSelected(sections: readonly FilterSection[]): boolean {
+  const directions = listSelectedFilterItems(sections.filter(({ id }) => id === 'direction'))
+  return directions.length === 1 && directions[0]?.item.id === `dir=${CallDirection.Outbound}`
 }
 
 type PlainSection = 'direction' | 'outcome' | 'aiAgent' | 'status' | 'callTrait' | 'user'

@@ -4,18 +4,20 @@ import styles from './filter-section-panel.module.css'
 
 interface FilterChipProps {
   item: FilterItem
+  isDisabled: boolean
   onClick: () => void
 }
 
 export function FilterChip({
-  item: { title, icon: Icon, isSelected, isDisabled },
+  item: { title, icon: Icon, isSelected },
+  isDisabled,
   onClick,
 }: FilterChipProps) {
   return (
     <button
       type="button"
       className={styles.chip}
-      aria-pressed={isSelected}
+      aria-pressed={isSelected && !isDisabled}
       onClick={onClick}
       {...(isDisabled && DISABLED_BUTTON_ATTRIBUTES)}
     >

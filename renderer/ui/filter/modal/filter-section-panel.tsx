@@ -1,13 +1,14 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '../../button/vantri-button'
-import type { FilterItemPosition, FilterSection } from '../filter-sections'
+import type { FilterItem, FilterItemPosition, FilterSection } from '../filter-sections'
 import { FilterChip } from './filter-chip'
 import styles from './filter-section-panel.module.css'
 
 interface FilterSectionPanelProps {
   section: FilterSection
   sectionIndex: number
+  disabledItems: readonly FilterItem[]
   onSectionFiltersCleared: (sectionIndex: number) => void
   onFilterItemClicked: (position: FilterItemPosition) => void
 }
@@ -15,6 +16,7 @@ interface FilterSectionPanelProps {
 export function FilterSectionPanel({
   section: { title, rows },
   sectionIndex,
+  disabledItems,
   onSectionFiltersCleared,
   onFilterItemClicked,
 }: FilterSectionPanelProps) {
@@ -47,6 +49,7 @@ export function FilterSectionPanel({
                 <FilterChip
                   key={item.id}
                   item={item}
+                  isDisabled={disabledItems.includes(item)}
                   onClick={() => onFilterItemClicked({ sectionIndex, rowIndex, itemIndex })}
                 />
               ))}
