@@ -63,18 +63,17 @@ function HotelAccessGuard({
 function PbxTimeZoneLoader({ children }: { children: (pbxTimeZone: string) => ReactNode }) {
   const { t } = useTranslation()
   const timeZone = usePbxTimeZone(useUserSession(session => session.pbxId))
-  const errorText = t(
-    'hotels.errors.loadTimezone',
-    'Could not load PBX timezone. Check system settings for this PBX.',
-  )
   return (
-    <QueryContent query={timeZone} errorTitle={errorText}>
+    <QueryContent query={timeZone}>
       {pbxTimeZone =>
         pbxTimeZone ? (
           children(pbxTimeZone)
         ) : (
           <p role="alert" className={styles.error}>
-            {errorText}
+            {t(
+              'hotels.errors.loadTimezone',
+              'Could not load PBX timezone. Check system settings for this PBX.',
+            )}
           </p>
         )
       }

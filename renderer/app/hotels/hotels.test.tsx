@@ -98,6 +98,13 @@ it('shows an error if the hotel has no time zone, except on the settings page', 
   expect(await screen.findByText('The page')).toBeDefined()
 })
 
+it('does not blame the settings of the hotel if they cannot be loaded', async () => {
+  get.mockResolvedValue({ ok: false, status: 503, problem: 'SERVER_ERROR', data: null })
+  openPage('/hotels', 'an administrator')
+  expect(await screen.findByRole('button', { name: 'Try again' })).toBeDefined()
+  expect(screen.queryByText(/Check system settings/)).toBeNull()
+})
+
 it('shows toasts for five seconds and with a close button by default', () => {
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('id')
   hotelToastAdapter.create({ title: 'Room 12 is clean' })
