@@ -159,6 +159,14 @@ it.each([
   expect(session()).toMatchObject({ pbxId: 7, isErrored })
 })
 
+it('keeps the session if the response contains no PBX', async () => {
+  await selectPbxAndLoadSession(api, 7)
+  const getPbx = vi.spyOn(responses, '/app/v1/pbxes/').mockReturnValue({})
+  await expect(reloadSession(api, 7)).rejects.toThrow()
+  expect(session()).toMatchObject({ pbxId: 7, pbx: { name: 'PBX 7' } })
+  getPbx.mockRestore()
+})
+
 it('stores no session if the user has signed out while it was loading', async () => {
   const load = selectPbxAndLoadSession(api, 7)
   setAppSessionJwts(undefined)

@@ -171,8 +171,11 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
     sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
     api.voipProfiles.list({ pbx_id: pbxId, limit: MAX_ENTRIES, subject_type: VoipProfileType.Bot }),
   ])
+  const loadedPbx = unwrapResponse(pbx)
+  // Without this check, the app would forget which PBX is selected.
+  if (!loadedPbx.id) throw new Error('The response contains no PBX.')
   return {
-    pbx: addMissingFeatures(unwrapResponse(pbx)),
+    pbx: addMissingFeatures(loadedPbx),
     userExtensions: filterLineExtensions(extensions),
     pbxUsers: users,
     userRoles: roles && parseStoredUserRoles(unwrapResponse(roles)),
