@@ -9,6 +9,9 @@ const logger = new Logger('FilePrinter')
 /** The time that the browser's PDF viewer in the frame needs to render the file. */
 const RENDER_DELAY_MS = 500
 
+/** The printers on the page. The keyboard shortcut is for the last one, which may be in a dialog over the others. */
+const mountedPrinters: unknown[] = []
+
 interface FilePrinterOptions {
   /** Identifies the file in the log, so it must not contain a signature or other secrets. */
   name: string
@@ -29,8 +32,10 @@ export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }:
   const isMounted = useRef(false)
   useEffect(() => {
     isMounted.current = true
+    mountedPrinters.push(current)
     return () => {
       isMounted.current = false
+      mountedPrinters.splice(mountedPrinters.indexOf(current), 1)
       removePrintFrame(current.current)
     }
   }, [])
@@ -76,7 +81,12 @@ export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }:
   }
 
   useKeyPress({
-    filter: event => (event.ctrlKey || event.metaKey) && isKeyForLetter(event, 'p'),
+    filter: event =>
+      (event.ctrlKey || event.metaKey) &&
+      !event.shiftKey &&
+      !event.altKey &&
+      isKeyForLetter(event, 'p') &&
+      mountedPrinters.at(-1) === current,
     onPress: event => {
       event.preventDefault()
       logger.info(`Print keyboard shortcut triggered for file ${name}`)

@@ -102,6 +102,24 @@ it('only offers to download a file that it cannot open, and tries again with the
   ])
 })
 
+it('prints only the file that was opened last, and leaves other shortcuts with P to the browser', async () => {
+  mockFile(1)
+  await renderViewer()
+  const press = (keys: KeyboardEventInit) =>
+    fireEvent.keyDown(document.body, { key: 'p', ctrlKey: true, ...keys })
+  const preview = await act(async () =>
+    render(<PdfViewerContent file={`${STORAGE}/preview.pdf`} filename="preview.pdf" />),
+  )
+  const listFrames = () => document.querySelectorAll('iframe')
+  expect([press({ shiftKey: true }), press({ altKey: true, shiftKey: true })]).toEqual([true, true])
+  expect(press({})).toBe(false)
+  await vi.waitFor(() => expect(listFrames()).toHaveLength(1))
+  preview.unmount()
+  expect(listFrames()).toHaveLength(0)
+  expect(press({})).toBe(false)
+  await vi.waitFor(() => expect(listFrames()).toHaveLength(1))
+})
+
 it('hides the download button from users with a read-only role', async () => {
   const roles = [{ name: 'user', type: 'Portal Limited' }]
   const userRoles = { roles, is_superuser: false, is_staff: false }
