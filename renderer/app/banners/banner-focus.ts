@@ -6,8 +6,8 @@ const BANNER_SLOT_FOCUSABLE_SELECTOR = [
   '[tabindex]:not([tabindex="-1"])',
 ].join(', ')
 
-/** Elements that get the focus if no banner accepts it. */
-const FALLBACK_SELECTOR = '#page-heading, #main-content'
+/** The ids of the elements that get the focus if no banner accepts it. Screen readers read the focused one. */
+const FALLBACK_IDS = ['page-heading', 'main-content']
 
 /** Moves the focus to the next banner or to the page when the focused banner disappears. */
 export function useBannerFocusKeeper(): RefObject<HTMLDivElement | null> {
@@ -55,8 +55,8 @@ function isReachable(element: Element | null): boolean {
 function moveFocus(stack: HTMLElement): void {
   const slot = stack.querySelector('[data-slot]:not([inert])')
   const controls = slot?.querySelectorAll<HTMLElement>(BANNER_SLOT_FOCUSABLE_SELECTOR) ?? []
-  for (const target of [...controls, ...document.querySelectorAll<HTMLElement>(FALLBACK_SELECTOR)]) {
-    target.focus({ preventScroll: true })
+  for (const target of [...controls, ...FALLBACK_IDS.map(id => document.getElementById(id))]) {
+    target?.focus({ preventScroll: true })
     if (document.activeElement === target) return
   }
 }

@@ -50,9 +50,11 @@ function renderStack() {
     <>
       <AnnouncerRegion />
       <BannerStack />
-      <h1 id="page-heading" tabIndex={-1}>
-        Calls
-      </h1>
+      <main id="main-content" tabIndex={-1}>
+        <h1 id="page-heading" tabIndex={-1}>
+          Calls
+        </h1>
+      </main>
     </>
   )
   const router = createMemoryRouter([{ path: '*', element }])

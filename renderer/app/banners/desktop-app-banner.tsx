@@ -98,6 +98,8 @@ export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
         launchConfirm={launchConfirm}
         title={t('desktopAppBanner.launchConfirmTitle')}
         confirmHint={t('desktopAppBanner.alwaysOpenHint')}
+        // The button that opened the dialog disappears with the banner.
+        finalFocusEl={() => (isShown ? null : document.getElementById('page-heading'))}
         onConfirmed={() => {
           launchConfirm.close()
           dismiss()

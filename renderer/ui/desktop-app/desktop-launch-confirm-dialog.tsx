@@ -5,10 +5,11 @@ import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { useDesktopAppName, useDesktopInstallerUrl } from '../branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { Modal } from '../dialog/modal'
+import type { ModalDialogProps } from '../dialog/modal-dialog'
 import styles from './desktop-launch-confirm-dialog.module.css'
 import type { DesktopAppLaunch } from './use-desktop-app-launch'
 
-interface DesktopLaunchConfirmDialogProps {
+interface DesktopLaunchConfirmDialogProps extends Pick<ModalDialogProps, 'finalFocusEl'> {
   launchConfirm: DesktopAppLaunch
   /** Called when the user confirms that the desktop app has opened. The caller has to close the dialog. */
   onConfirmed: () => void
@@ -21,6 +22,7 @@ export function DesktopLaunchConfirmDialog({
   onConfirmed,
   confirmHint,
   title,
+  ...focus
 }: DesktopLaunchConfirmDialogProps) {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
@@ -31,6 +33,7 @@ export function DesktopLaunchConfirmDialog({
   const hasFailed = shownStep === 'notOpened'
   return (
     <Modal
+      {...focus}
       open={step !== undefined}
       onClose={close}
       closeOnInteractOutside={false}
