@@ -65,6 +65,11 @@ it('opens only pages of signed-in users', () => {
   }
 })
 
+it('opens the list for a link to a missed call', () => {
+  const [link = ''] = openLink('vantri://missed-calls/5')
+  expect(matchRoutes(routeTable, link)?.at(-1)?.pathnameBase).toBe('/missed-calls')
+})
+
 it.each([
   ['calls/12/', '/calls/12'],
   ['/', '/'],

@@ -31,7 +31,7 @@ const signedInRoutes: RouteObject[] = [
     ],
   },
   {
-    path: 'missed-calls',
+    path: 'missed-calls/*',
     ...fetchPage(async () => (await import('@/inbox/missed-calls/missed-calls-page')).MissedCallsPage),
   },
   {
