@@ -20,12 +20,14 @@ export async function downloadBlobWithCorrectExtension(file: Blob, name: string)
 
 /**
  * Downloads a file from another host with the given name. A plain link would replace the app with the file and end a
- * running call. If the host doesn't allow requests from the app, the file opens in a new tab.
+ * running call. If the host doesn't allow requests from the app, the file opens in a new tab. Resolves to false unless
+ * the file was downloaded.
  */
-export async function downloadFromUrl(url: string, name: string): Promise<void> {
+export async function downloadFromUrl(url: string, name: string): Promise<boolean> {
   const response = await fetch(url, { credentials: 'omit' }).catch(() => undefined)
   const file = response?.ok ? await response.blob().catch(() => undefined) : undefined
   if (!response) openInNewTab(url)
   else if (file) downloadBlob(file, name)
   else showErrorToast({ message: appI18n.t('common.genericError') })
+  return file !== undefined
 }

@@ -1,5 +1,7 @@
 import { Phone } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { capitalizeText } from '@/core/formats/text'
 import { useUserSession } from '@/core/session/use-user-session'
@@ -61,7 +63,10 @@ function RecentRow({ contact }: { contact: RecentlyDialedContact }) {
       <QuickDialCallButtons
         name={name}
         transferTarget={number}
-        onCall={() => startCall({ contact, contactNumber })}
+        onCall={() => {
+          telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.RecentlyDialedStartCallClicked)
+          startCall({ contact, contactNumber })
+        }}
       />
     </QuickDialRow>
   )

@@ -62,7 +62,9 @@ export function UnreadVoicemailFilter({ isUnread, onChange }: ReadFilterProps) {
         { value: 'unread', label: t('voicemail.filter.unread') },
       ]}
       onChange={filter => {
-        telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.UnreadFilterChanged)
+        telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.UnreadFilterChanged, {
+          unread_filter: filter,
+        })
         onChange(filter === 'unread')
       }}
     />

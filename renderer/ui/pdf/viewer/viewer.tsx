@@ -104,7 +104,8 @@ function FileViewer({
   }
   const download = async () => {
     track(FaxAnalyticsEvent.PreviewDownloaded)
-    await (file ? downloadBlobWithCorrectExtension(file, filename) : downloadFromUrl(latestUrl, filename))
+    if (file) await downloadBlobWithCorrectExtension(file, filename)
+    else if (!(await downloadFromUrl(latestUrl, filename))) track(FaxAnalyticsEvent.PreviewDownloadFailed)
   }
   return (
     <div ref={panel} className={styles.panel}>
