@@ -43,6 +43,17 @@ test('when the texts of a language fail to load, the app works in English and re
   await context.close()
 })
 
+test('in Spanish, a list that fails to load shows Spanish texts', async ({ browser, service }) => {
+  const context = await browser.newContext({ locale: 'es-MX' })
+  const page = await openSignedIn(context, service, 'anna')
+  service.faults.respondWith(503, { route: 'GET /internal/v1/integration-agents/', afterMs: 1_000 })
+  await page.goto('/settings/integrations')
+  await expect(page.getByRole('main')).toContainText('Cargando')
+  await page.getByRole('button', { name: 'Intentar de nuevo' }).press('Enter')
+  await expect(page.getByRole('article')).toHaveCount(13)
+  await context.close()
+})
+
 test('a report exported in Korean has Korean headings and the same numbers as in English', async ({
   browser,
   service,

@@ -108,6 +108,7 @@ export function ScheduleDialog({
         <SearchableCombobox
           options={isListed ? options : [{ id: values.timeZone, label: values.timeZone }, ...options]}
           value={values.timeZone}
+          emptyMessage={t('systemSettings.general.noTimezonesFound')}
           onChange={zone => zone && change({ timeZone: toIanaTimeZone(zone) ?? zone })}
         />
       </FormField>

@@ -54,7 +54,6 @@ function MissingScript() {
       icon={<CircleAlert strokeWidth={1} aria-hidden />}
       title={t(hasNewVersion ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError')}
       {...(hasNewVersion && { retryLabel: t('appVersionBanner.updateNow') })}
-      t={t}
       onRetry={reloadPageIfOnline}
     />
   )

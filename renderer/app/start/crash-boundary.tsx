@@ -22,7 +22,6 @@ export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken
       <FullWindowLayout>
         <ErrorState
           title={appI18n.t('resourceErrorBoundary.defaultMessage')}
-          t={appI18n.t}
           onRetry={() => location.reload()}
         />
       </FullWindowLayout>

@@ -19,5 +19,5 @@ export function QueryErrorNotice({ query }: QueryErrorNoticeProps) {
   if (!isError && (data !== undefined || errorUpdateCount === 0)) return null
   const title = t('common.genericError')
   const retry = async () => !(await refetch()).isError
-  return <ErrorState layout="alert" title={title} t={t} onRetry={() => retryFromErrorNotice(retry, title)} />
+  return <ErrorState layout="alert" title={title} onRetry={() => retryFromErrorNotice(retry, title)} />
 }

@@ -3,8 +3,10 @@
 import {
   clockSkewBanner,
   common,
+  errorState,
   forgotPassword,
   loadingSpinner,
+  loadingState,
   login,
   loginPrompt,
   pbxPicker,
@@ -18,8 +20,10 @@ import {
 export const signedOutTexts = {
   clockSkewBanner,
   common,
+  errorState,
   forgotPassword,
   loadingSpinner,
+  loadingState,
   login,
   loginPrompt,
   pbxPicker,

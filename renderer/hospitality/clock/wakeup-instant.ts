@@ -28,15 +28,8 @@ export function getWakeupInstantOrShowWarning(
 
 function formatPastTimeWarning(t: TFunction, room: string | undefined): string {
   return room === undefined
-    ? t(
-        'hotels.wakeupScheduler.pastTime',
-        'That time has already passed. Please choose a different day or time.',
-      )
-    : t(
-        'hotels.wakeupScheduler.pastTimeRoom',
-        'Room {{room}}: that time has already passed. Please choose a different day or time.',
-        { room },
-      )
+    ? t('hotels.wakeupScheduler.pastTime')
+    : t('hotels.wakeupScheduler.pastTimeRoom', { room })
 }
 
 function formatSkippedTimeWarning(t: TFunction, room: string | undefined): string {

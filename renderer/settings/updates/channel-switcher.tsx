@@ -41,7 +41,7 @@ export function ChannelSwitcher() {
   useBlockedChecks(step === 'confirming' || step === 'switching')
   if (!channels) {
     return isError ? (
-      <ErrorState title={t('common.genericError')} t={t} onRetry={() => void refetch()} />
+      <ErrorState title={t('common.genericError')} onRetry={() => void refetch()} />
     ) : (
       <LoadingState />
     )

@@ -19,5 +19,5 @@ export function MoreRowsStatus({ isLoading, onRetry }: MoreRowsStatusProps) {
       </div>
     )
   }
-  return onRetry && <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={onRetry} />
+  return onRetry && <ErrorState layout="alert" title={t('common.genericError')} onRetry={onRetry} />
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
+import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { Placeholder, type PlaceholderPlacement } from './placeholder'
 
@@ -12,20 +12,20 @@ interface ErrorStateProps {
   action?: ReactNode
   onRetry?: () => void
   retryLabel?: string
-  t?: TranslationFunction
 }
 
-export function ErrorState({ layout, title, action, onRetry, retryLabel, t, ...content }: ErrorStateProps) {
+export function ErrorState({ layout, title, action, onRetry, retryLabel, ...content }: ErrorStateProps) {
+  const { t } = useTranslation()
   const retry = onRetry && (
     <VantriButton variant={ButtonVariant.Default_200} size="sm" onClick={onRetry}>
-      {retryLabel ?? translateText(t, 'errorState.retry', 'Try again')}
+      {retryLabel ?? t('errorState.retry')}
     </VantriButton>
   )
   return (
     <Placeholder
       layout={layout}
       tone="error"
-      title={title ?? translateText(t, 'errorState.title', 'Error')}
+      title={title ?? t('errorState.title', 'Error')}
       action={action ?? retry}
       {...content}
     />

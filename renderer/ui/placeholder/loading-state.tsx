@@ -1,4 +1,4 @@
-import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
+import { useTranslation } from 'react-i18next'
 import styles from './loading-state.module.css'
 import type { PlaceholderPlacement } from './placeholder'
 import { Spinner, type SpinnerSize } from './spinner'
@@ -10,11 +10,11 @@ interface LoadingStateProps {
   /** The accessible name of a spinner without a title. */
   ariaLabel?: string
   size?: SpinnerSize
-  t?: TranslationFunction
 }
 
-export function LoadingState({ layout = 'centered', title, ariaLabel, size = 'xl', t }: LoadingStateProps) {
-  const defaultTitle = translateText(t, 'loadingState.title', 'Loading')
+export function LoadingState({ layout = 'centered', title, ariaLabel, size = 'xl' }: LoadingStateProps) {
+  const { t } = useTranslation()
+  const defaultTitle = t('loadingState.title')
   const shownTitle = title ?? defaultTitle
   return (
     <div

@@ -17,9 +17,8 @@ it('gives a loading state an accessible name only if it has no title', () => {
 
 it('shows a retry button, unless the caller passes another action', async () => {
   const onRetry = vi.fn()
-  const t = (key: string) => (key === 'errorState.retry' ? 'Erneut versuchen' : key)
-  const { rerender } = render(<ErrorState onRetry={onRetry} t={t} />)
-  expect(screen.getByRole('alert').textContent).toBe('ErrorErneut versuchen')
+  const { rerender } = render(<ErrorState onRetry={onRetry} />)
+  expect(screen.getByRole('alert').textContent).toBe('ErrorTry again')
   await userEvent.click(screen.getByRole('button'))
   expect(onRetry).toHaveBeenCalledOnce()
   rerender(<ErrorState layout="alert" onRetry={onRetry} action={<a href="/help">Help</a>} />)

@@ -73,7 +73,6 @@ export function QueryContent<Data>({
       layout={layout}
       title={title}
       description={getErrorDescription?.(lastError)}
-      t={t}
       onRetry={retry}
     />
   )

@@ -119,7 +119,7 @@ function Player({
           {showInfoButton && <KeyboardShortcutsButton isSmall media={media} />}
         </div>
       )}
-      {phase === 'failed' && <ErrorState title={t('audioPlayer.mediaError')} t={t} onRetry={retry} />}
+      {phase === 'failed' && <ErrorState title={t('audioPlayer.mediaError')} onRetry={retry} />}
       {phase === 'loading' && <LoadingState title="" ariaLabel={t('loadingSpinner.label')} size="md" />}
       {phase === 'ready' && media && (
         <>

@@ -18,5 +18,5 @@ export function DeviceOptionsErrorBanner({
     // The button disappears, so the page or dialog around it gets the focus.
     else if (document.activeElement === button || document.activeElement === document.body) container?.focus()
   }
-  return <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={() => void retry()} />
+  return <ErrorState layout="alert" title={t('common.genericError')} onRetry={() => void retry()} />
 }

@@ -102,7 +102,7 @@ function ThreadRows({ threads, filter, typedSearch, list }: ThreadRowsProps) {
   }, [needsNextPage])
 
   if (isHidden && infiniteListProps.onRetry) {
-    return <ErrorState title={t('common.genericError')} t={t} onRetry={infiniteListProps.onRetry} />
+    return <ErrorState title={t('common.genericError')} onRetry={infiniteListProps.onRetry} />
   }
   if (isHidden) return <LoadingState />
   if (rows.length === 0)
