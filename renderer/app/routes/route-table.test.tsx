@@ -17,7 +17,9 @@ beforeAll(async () => {
 /** Returns the address after all redirects, without rendering a page. */
 async function resolve(address: string): Promise<string> {
   const router = createMemoryRouter(routeTable, { initialEntries: [address] })
-  await expect.poll(() => router.state.initialized && router.state.navigation.state).toBe('idle')
+  // On a busy machine, loading the script of a page takes longer than other tests wait.
+  const options = { timeout: 15_000 }
+  await expect.poll(() => router.state.initialized && router.state.navigation.state, options).toBe('idle')
   const { pathname, search } = router.state.location
   router.dispose()
   return pathname + search
