@@ -130,6 +130,9 @@ phoneTest.describe('with a phone', () => {
     const block = async () => {
       await button('Add Number').press('Enter')
       await expect(dialog.getByRole('textbox', { name: 'Phone number to block' })).toBeFocused()
+      // A local number without its area code.
+      await page.keyboard.type('5550143')
+      await expect(dialog.getByRole('button', { name: 'Block Number' })).toBeDisabled()
       await page.evaluate(() => {
         const clipboardData = new DataTransfer()
         clipboardData.setData('text/plain', '+44 20 7946 0958')

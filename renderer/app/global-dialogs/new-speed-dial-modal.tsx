@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput } from '@/core/formats/phone-numbers'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
@@ -59,8 +59,7 @@ function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
           placeholder={t('newSpeedDialModal.number')}
           value={number}
           onChange={({ currentTarget: field }) => {
-            // `formatPhoneNumber` returns an empty text for a plus sign alone, with which a number may start.
-            const formatted = formatPhoneNumber(field.value) || sanitizePhoneNumber(field.value)
+            const formatted = formatPhoneNumberInput(field.value)
             restoreCaretAfterFormatting(field, formatted)
             setNumber(formatted)
           }}

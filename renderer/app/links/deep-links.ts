@@ -22,7 +22,7 @@ export function handleDeepLink(
   }
   const number = /^tel:\/{0,2}(.*)/s.exec(url)?.[1]
   if (number !== undefined) {
-    navigate(`/web-phone?number=${encodeURIComponent(readTelNumber(number))}`)
+    navigate(`/web-phone?number=${encodeURIComponent(readTelLink(number))}`)
     return
   }
   const address = sanitizeAppDeepLink(url)
@@ -39,18 +39,9 @@ export function handleDeepLink(
   }
 }
 
-/** Keypad digits of the letters A to Z. */
-const KEYPAD_DIGITS = '22233344455566677778889999'
-
-/** Returns the number of a `tel:` link without parameters and extension, and with digits for "1-800-FLOWERS". */
-function readTelNumber(text: string): string {
-  const number = decode(text)
-    .replace(/[;?].*/s, '')
-    // An "x" inside a word is a letter of the number.
-    .replace(/(?<![a-z])(?:ext(?:ension)?\.?|x|#)\s*\d+\s*$/i, '')
-    .trim()
-  if (!/\d/.test(number)) return number
-  return number.replace(/[a-z]/gi, letter => KEYPAD_DIGITS.charAt(Number.parseInt(letter, 36) - 10))
+/** Returns the number of a `tel:` link as written, without parameters. */
+function readTelLink(text: string): string {
+  return decode(text).replace(/[;?].*/s, '')
 }
 
 /** Browsers encode "(555) 123-4567" as "(555)%20123-4567". The digits of "%20" would be dialed, too. */

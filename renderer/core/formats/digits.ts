@@ -1,6 +1,10 @@
-/** Converts digits of all scripts and full-width characters to ASCII: "२０＋" becomes "20+". */
+/**
+ * Converts digits of all scripts and full-width characters to ASCII: "२０＋" becomes "20+". Removes invisible characters
+ * and footnote marks, because "²" isn't a digit of the number before it.
+ */
 export function toAsciiDigits(text: string): string {
-  return text.normalize('NFKC').replace(/(?!\d)\p{Nd}/gu, getDigitValue)
+  const plainText = text.replace(/[\p{Cf}\p{No}]/gu, '').normalize('NFKC')
+  return plainText.replace(/(?!\d)\p{Nd}/gu, getDigitValue)
 }
 
 function getDigitValue(digit: string): string {

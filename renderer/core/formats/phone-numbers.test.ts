@@ -1,3 +1,4 @@
+import parsePhoneNumber from 'libphonenumber-js/min'
 import { expect, it } from 'vitest'
 import { setApiEnvironment } from '../platform/environment'
 import {
@@ -6,10 +7,17 @@ import {
   formatPhoneNumberInput,
   formatPhoneNumberLocal,
   isEmergencyNumber,
-  sanitizePhoneNumber,
+  isSamePhoneNumber,
   toDialableNumber,
   toE164PhoneNumber,
 } from './phone-numbers'
+import examples from './phone-numbers.tsv?raw'
+
+const setRegion = (region: string | undefined) =>
+  setApiEnvironment(region === 'UK' ? 'production_uk' : 'production')
+
+/** Types one character after the other, and returns the text of the field. */
+const type = (text: string) => [...text].reduce((typed, key) => formatPhoneNumberInput(typed + key), '')
 
 it.each([
   ['101', '101', '101'],
@@ -22,6 +30,9 @@ it.each([
   ['5550100199', '(555) 010-0199', '055 5010 0199'],
   ['5551234', '555-1234', '5551234'],
   ['12345678', '(123) 456-78', '12345678'],
+  ['011 52 81 8345 6789', '+52 81 8345 6789', '011528183456789'],
+  ['00 1 202 555 0143', '0012025550143', '+1 (202) 555-0143'],
+  ['202-555-0143 press 2', '(202) 555-0143', '2025550143'],
   ['anonymous', '', ''],
   [undefined, '', ''],
 ])('formats %s as %s in the US and as %s in the UK', (text, american, british) => {
@@ -51,39 +62,103 @@ it('omits the country code of domestic numbers', () => {
   expect(formatPhoneNumberLocal('+442079460958')).toBe('020 7946 0958')
 })
 
-it.each([
-  ['1 (212) 555-1234', '2125551234', '+12125551234'],
-  ['+1 (212) 555-1234', '+12125551234', '+12125551234'],
-  ['*72', '*72', null],
-  ['', '', null],
-])('normalizes %s', (text, sanitized, e164) => {
-  expect([sanitizePhoneNumber(text), toE164PhoneNumber(text)]).toEqual([sanitized, e164])
-})
+const EXAMPLES = examples
+  .trim()
+  .split('\n')
+  .slice(1)
+  .map(line => {
+    const [region, text = '', number = ''] = line.split('\t')
+    return { region, text: text.replace(/\\t|\\n|\\u200e/g, code => JSON.parse(`"${code}"`)), number }
+  })
 
-it('removes an extension after the number', () => {
-  const numbers = {
-    '(202) 555-0143 x12': '2025550143',
-    '(202) 555-0143 Ext: 12 (mornings)': '2025550143',
-    '202-555-0143#12': '2025550143',
-    '2025550143,,12': '2025550143',
-    '555-0143 (ext. 7)': '5550143',
-    '+12025550143;ext=12': '+12025550143',
-    '+44,20,7946,0958': '+442079460958',
-    '*72 2025550143': '*722025550143',
-    '1003': '1003',
-    '+': '',
+it.each(EXAMPLES)('dials $number for "$text" ($region), pasted, typed or prefilled', example => {
+  const { region, text, number } = example
+  setRegion(region)
+  const toExpectedForm = (dialable: string) =>
+    number.startsWith('+') ? parsePhoneNumber(dialable, region === 'UK' ? 'GB' : 'US')?.number : dialable
+  const dialable = toDialableNumber(text)
+  const prefilled = formatPhoneNumberInput(dialable)
+  for (const entered of [text, formatPhoneNumberInput(text), type(text), dialable, prefilled]) {
+    expect(toExpectedForm(toDialableNumber(entered)), entered).toBe(number)
   }
-  expect(Object.keys(numbers).map(toDialableNumber)).toEqual(Object.values(numbers))
 })
 
-it.each(['x12', ' ext. 12', '#12', ',12'])(
-  'does not add the digits of a typed "%s" to the number',
-  extension => {
-    const typed = [...`2025550143${extension}`].reduce((text, key) => formatPhoneNumberInput(text + key), '')
-    expect(typed).toMatch(/^\(202\) 555-0143\D+12$/)
-    expect(toDialableNumber(typed)).toBe('2025550143')
-  },
-)
+it.each([
+  // Without the right digits, the call must fail.
+  ['US', '2O2-555-0143', '225550143'],
+  ['US', '202-555-0l43', '202555043'],
+  ['US', '202-555-O143', '202555143'],
+  ['US', '91 98 76 54 32 10', '919876543210'],
+  ['UK', '011 44 20 7946 0958', '011442079460958'],
+  ['UK', '011 4420 7946 0958', '011442079460958'],
+  // The digits after a local number would complete the number of a stranger.
+  ['US', '445-3143x201', '4453143'],
+  ['US', '445-3143 (201)', '4453143'],
+  ['UK', '7946 0958, 12', '79460958'],
+  ['US', '2103-Office', '2103'],
+  ['US', '1003@202.255.201.3', '1003'],
+  ['US', '202-555-0143²', '2025550143'],
+  ['US', '202-555-0143 12', '2025550143'],
+  ['US', '202 555 0143 202 555 0188', '2025550143'],
+  ['US', '555-0143 2nd floor', '5550143'],
+  ['UK', '0800 1111 24h', '08001111'],
+  ['US', '9,2025550143', '92025550143'],
+  ['US', '**1003', '**1003'],
+  ['US', '+44,20,7946,0958', '+442079460958'],
+  ['US', '+49 33203/12345', '+493320312345'],
+  ['US', '+49 30 901820 / 901821', '+4930901820'],
+  ['UK', '+44 (0)7700 900123', '+447700900123'],
+  ['UK', '20 7946 0958', '02079460958'],
+  ['US', '(800) 555-CARE now', '8005552273'],
+  ['UK', '0800-REVERSE', '08007383773'],
+])('reads "%s": "%s" as %s', (region, text, number) => {
+  setRegion(region)
+  expect([text, formatPhoneNumberInput(text), type(text)].map(toDialableNumber)).toEqual([
+    number,
+    number,
+    number,
+  ])
+})
+
+it.each([
+  ['US', '2025550143', '(202) 555-0143'],
+  ['US', '12025550143', '1 (202) 555-0143'],
+  ['US', '202.555.0143', '(202) 555-0143'],
+  ['US', '011528183456789', '+52 81 8345 6789'],
+  ['US', '0115281834', '0115281834'],
+  ['US', '(202) 5', '(202) 5'],
+  ['US', 'Tel: (202) 555-0143', '(202) 555-0143'],
+  ['UK', '02079460958', '020 7946 0958'],
+  ['UK', '2079460958', '2079460958'],
+  ['UK', '+442079460958', '+44 20 7946 0958'],
+])('formats %s numbers: %s as %s while they are typed', (region, text, formatted) => {
+  setRegion(region)
+  expect(type(text)).toBe(formatted)
+})
+
+it.each([
+  ['a digit is added in the middle', '(205) 550-143', '(2025) 550-143', '(202) 555-0143'],
+  ['the last digits are deleted', '(202) 555-0143', '(202) 555-', '(202) 555-'],
+  ['the area code is replaced', '(202) 555-0143', '(+52 81) 555-0143', '(+52 81) 555-0143'],
+  ['a digit too many is typed', '(202) 555-0143', '(202) 555-01430', '(202) 555-01430'],
+  ['a note is added', '(202) 555-0143', '(202) 555-0143 (2', '(202) 555-0143 (2'],
+])('keeps the number as shown when %s', (_change, shown, changed, formatted) => {
+  expect(formatPhoneNumberInput(shown)).toBe(shown)
+  expect(formatPhoneNumberInput(changed)).toBe(formatted)
+})
+
+it('compares numbers in different formats', () => {
+  const isSame = (text: string) => isSamePhoneNumber('+12025550143', text)
+  const numbers = ['(202) 555-0143 x12', '1-202-555-0143', '5550143', '+442025550143', '']
+  expect(numbers.map(isSame)).toEqual([true, true, false, false, false])
+  expect(isSamePhoneNumber('*72 202', '*72202')).toBe(true)
+  expect([toE164PhoneNumber('*2025550143'), toE164PhoneNumber('5550143')]).toEqual([null, null])
+  setRegion('UK')
+  expect([toE164PhoneNumber('141 496 0123'), toE164PhoneNumber('0141 496 0123')]).toEqual([
+    null,
+    '+441414960123',
+  ])
+})
 
 it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '２０２５５５０１４３', '＋１２０２５５５０１４３'])(
   'converts the digits of %s',
@@ -94,9 +169,11 @@ it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '�
   },
 )
 
-it('recognizes the emergency numbers of the region', () => {
-  const numbers = ['911', '+911', ' +1 (911)', '999', '112', '+44 999', '1911', '+19115550100']
-  expect(numbers.filter(isEmergencyNumber)).toEqual(['911', '+911', ' +1 (911)'])
-  setApiEnvironment('production_uk')
-  expect(numbers.filter(isEmergencyNumber)).toEqual(['999', '112', '+44 999'])
+it('recognizes the emergency numbers of the region, also after the codes for an outside line and the country', () => {
+  const american = ['911', '+911', ' +1 (911)', '1911', '9911', '9-1-911', '911 (now)']
+  const british = ['999', '112', '+44 999', '9999', '9112', '44112']
+  const numbers = [...american, ...british, '+19115550100', '1003']
+  expect(numbers.filter(isEmergencyNumber)).toEqual(american)
+  setRegion('UK')
+  expect(numbers.filter(isEmergencyNumber)).toEqual(british)
 })

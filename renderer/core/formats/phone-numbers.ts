@@ -2,22 +2,33 @@
 // pages before the sign-in must not import it.
 import parsePhoneNumber, { type PhoneNumber } from 'libphonenumber-js/min'
 import { getApiEnvironment, getRegionForEnvironment } from '../platform/environment'
+import { EXIT_CODES, findDialableNumber, type PhoneCountry } from './dialable-number'
 import { toAsciiDigits } from './digits'
 
+const CALLING_CODES = { GB: '44', US: '1' }
+
 /** Returns the country whose numbers are shown without a country code. */
-export function getDefaultPhoneCountry(): 'GB' | 'US' {
+export function getDefaultPhoneCountry(): PhoneCountry {
   return getRegionForEnvironment(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }
 
 /**
- * Returns whether a number in any format is an emergency number in the user's region. A PBX may connect "+911" and
- * "+1911" like "911".
+ * Returns the number that a text means, with the characters to dial. Notes, extensions and further numbers are ignored.
+ * Every number that is called, texted, faxed, blocked or stored comes from here. Returns an empty string if the text has
+ * no digits.
+ */
+export function toDialableNumber(text: string): string {
+  return findDialableNumber(text, getDefaultPhoneCountry())
+}
+
+/**
+ * Returns whether a text is an emergency number of the user's region. A PBX may also connect it after a plus, the country
+ * code, or the 9 for an outside line.
  */
 export function isEmergencyNumber(text: string): boolean {
-  const [countryCode, emergencyNumbers] =
-    getDefaultPhoneCountry() === 'GB' ? ['44', ['999', '112']] : ['1', ['911']]
-  const dialed = toDialableNumber(text)
-  return emergencyNumbers.some(number => [number, `+${number}`, `+${countryCode}${number}`].includes(dialed))
+  const country = getDefaultPhoneCountry()
+  const numbers = country === 'GB' ? '999|112' : '911'
+  return new RegExp(`^\\+?9?(?:${CALLING_CODES[country]})?(?:${numbers})$`).test(toDialableNumber(text))
 }
 
 /** Formats a phone number, an extension or a star code. */
@@ -31,15 +42,18 @@ export function formatPhoneNumber(value: unknown): string {
   if (digits === '' || (!isInternational && digits.length <= 6)) return digits
   const number = parsePhoneNumber(text, getDefaultPhoneCountry())
   const formatted = number && (isInternational ? formatInternational(number) : formatNational(number, digits))
-  return formatted || groupDigits(digits, isInternational)
+  if (formatted) return formatted
+  // The digits of a note must not look like those of the number.
+  const dialable = toDialableNumber(text)
+  const hasNote = dialable.replace(/\D/g, '') !== digits
+  return hasNote ? formatPhoneNumber(dialable) : groupDigits(digits, isInternational)
 }
 
 /** Formats a phone number, without the country code if it belongs to the user's country. */
 export function formatPhoneNumberLocal(text: string): string {
   const trimmed = toAsciiDigits(text).trim()
   const number = trimmed.startsWith('+') ? parsePhoneNumber(trimmed) : undefined
-  const isNational = number?.countryCallingCode === (getDefaultPhoneCountry() === 'GB' ? '44' : '1')
-  return formatPhoneNumber(number && isNational ? number.formatNational() : text)
+  return formatPhoneNumber(number && isDomestic(number) ? number.formatNational() : text)
 }
 
 /** Formats the remote party of a conversation. A sender name that isn't a number stays unchanged. */
@@ -48,10 +62,21 @@ export function formatNationalPhoneNumber(text: string): string {
   return format(text) || text
 }
 
-/** Returns null if the text can't be a phone number. */
+/** Returns null if the text has no complete phone number. */
 export function toE164PhoneNumber(text: string): string | null {
-  const number = parsePhoneNumber(toAsciiDigits(text).trim(), getDefaultPhoneCountry())
+  const dialable = toDialableNumber(text)
+  // Without a leading 0, British digits are a local number or a code.
+  const isComplete = getDefaultPhoneCountry() === 'GB' ? /^[+0]/.test(dialable) : !dialable.includes('*')
+  const number = isComplete ? parsePhoneNumber(dialable, getDefaultPhoneCountry()) : undefined
   return number?.isPossible() ? number.number : null
+}
+
+/** Returns whether two texts mean the same phone number, extension or code. */
+export function isSamePhoneNumber(text: string, otherText: string): boolean {
+  const [number, otherNumber] = [text, otherText].map(
+    entry => toE164PhoneNumber(entry) ?? toDialableNumber(entry),
+  )
+  return number === otherNumber
 }
 
 /** Returns whether an E.164 number fits the numbering plan of its country. */
@@ -59,52 +84,59 @@ export function isValidE164Number(number: string): boolean {
   return parsePhoneNumber(number)?.isValid() ?? false
 }
 
-/**
- * Returns the digits of a number, with the `*` or `+` if the number starts with one. Removes the country code 1 if it
- * has no `+`.
- */
-export function sanitizePhoneNumber(typed: string): string {
-  const text = toAsciiDigits(typed)
-  const digits = text.replace(/\D/g, '')
-  if (text.startsWith('*')) return `*${digits}`
-  if (text.trim().startsWith('+')) return `+${digits}`
-  return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : digits
-}
-
-/** Matches an extension after a complete number: "x12", "ext. 12", "#12", or "12" after a comma (a dialing pause). */
-const TRAILING_EXTENSION = /^((?:\D*\d){7,}?[^\dx#]*?)e?[x#]\D*\d.*$|^((?:\D*\d){10,}?),.*$/is
-
-/** Removes the extension after a complete number, which can't be dialed with it. */
-export function removeExtension(text: string): string {
-  return toAsciiDigits(text).replace(TRAILING_EXTENSION, '$1$2')
-}
-
-/** Returns the characters to dial for a typed or formatted number, or an empty string if it has no digits. */
-export function toDialableNumber(text: string): string {
-  const number = sanitizePhoneNumber(removeExtension(text))
-  return /\d/.test(number) ? number : ''
-}
+/** A number without a note. A separator at the end may belong to what the user types next. */
+const PLAIN_NUMBER = /^[+*]?[\d ().‐-―−-]{0,40}\d$/
 
 /**
- * Cleans up a number while the user types. Keeps a leading `+` or `*`. An extension stays as typed, so that its digits
- * are not added to the number.
+ * Formats a number while the user types it. Only the separators change, so that the number stays the same while the user
+ * goes on typing. Texts with a note stay as typed.
  */
-export function sanitizePhoneNumberInput(text: string): string {
-  return isExtensionStarted(text) ? text : sanitizePhoneNumber(text)
-}
-
-/** Formats a number to dial while the user types it. */
 export function formatPhoneNumberInput(text: string): string {
-  if (isExtensionStarted(text)) return text
-  const number = sanitizePhoneNumber(text)
-  // `formatPhoneNumber` returns nothing for a lone plus, which is the start of an international number.
-  return formatPhoneNumber(number) || number
+  const number = toAsciiDigits(text).replace(/^[^\d+*#(]+/, '')
+  if (!/\d/.test(number)) return number
+  if (!PLAIN_NUMBER.test(number)) return text
+  const formatted = formatTypedDigits(number.replace(/[^\d+*]/g, ''))
+  const isSameNumber =
+    getTypedDigits(formatted) === getTypedDigits(number) && isSamePhoneNumber(formatted, number)
+  return isSameNumber && canReplaceSeparators(number, formatted) ? formatted : number
 }
 
-/** Returns whether a digit that is typed next belongs to an extension. */
-function isExtensionStarted(text: string): boolean {
-  const withNextDigit = `${toAsciiDigits(text)}0`
-  return removeExtension(withNextDigit) !== withNextDigit
+function formatTypedDigits(characters: string): string {
+  const formatted = formatPhoneNumber(characters)
+  if (getDefaultPhoneCountry() === 'GB' || formatted.startsWith('+')) return formatted
+  // North American area codes start with 2 to 9.
+  if (characters.startsWith('0')) return characters
+  return /^1\d{6}/.test(characters) ? `1 ${formatPhoneNumber(characters.slice(1))}` : formatted
+}
+
+/** Returns the digits as typed, but with a plus in place of an exit code. */
+function getTypedDigits(text: string): string {
+  const exitCode = new RegExp(`^${EXIT_CODES[getDefaultPhoneCountry()]}`)
+  return text.replace(/[^\d+*]/g, '').replace(exitCode, '+')
+}
+
+/**
+ * Returns whether the formatted number may replace the typed one. A separator that the user typed may be the end of the
+ * number, so it must not disappear.
+ */
+function canReplaceSeparators(typed: string, formatted: string): boolean {
+  const separators = formatted.replace(/\d/g, '')
+  // The field has inserted these separators, and must move them after a change. Blanks may be those of the user.
+  if (separators === typed.replace(/\d/g, '') && /\S/.test(separators)) return true
+  const groups = getGroupPositions(formatted)
+  return (
+    groups.length > 1 &&
+    getGroupPositions(typed).every((position, index) => index === 0 || groups.includes(position))
+  )
+}
+
+/** Returns for each group of digits how many digits there are from its start to the end of the text. */
+function getGroupPositions(text: string): number[] {
+  return [...text.matchAll(/(?<!\d)\d/g)].map(({ index }) => text.slice(index).replace(/\D/g, '').length)
+}
+
+function isDomestic({ countryCallingCode }: PhoneNumber): boolean {
+  return countryCallingCode === CALLING_CODES[getDefaultPhoneCountry()]
 }
 
 function formatInternational(number: PhoneNumber): string {
@@ -116,7 +148,7 @@ function formatInternational(number: PhoneNumber): string {
 
 function formatNational(number: PhoneNumber, digits: string): string | undefined {
   const national = number.formatNational()
-  if (number.isValid()) return national
+  if (number.isValid()) return isDomestic(number) ? national : formatInternational(number)
   if (!number.isPossible()) return undefined
   const isNorthAmerican = number.countryCallingCode === '1' && number.nationalNumber.length === 10
   if (isNorthAmerican) return groupTenDigits(String(number.nationalNumber))

@@ -1,6 +1,5 @@
 // Compares phone numbers in different formats, and determines which numbers can be blocked.
-import { toAsciiDigits } from '@/core/formats/digits'
-import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 
 export interface BlockedNumberEntry {
   id: number
@@ -8,18 +7,15 @@ export interface BlockedNumberEntry {
   phoneNumber: string
 }
 
-const MAX_EXTENSION_LENGTH = 6
 const MIN_BLOCKABLE_LENGTH = 5
 
 /** Returns the number in the format in which blocked numbers are stored and compared. */
 export function normalizeBlockedNumber(text: string | null | undefined): string {
-  const trimmed = toAsciiDigits(text ?? '').trim()
-  const digits = trimmed.replace(/\D/g, '')
-  const isInternational = trimmed.startsWith('+')
-  if (!isInternational && digits.length <= MAX_EXTENSION_LENGTH) return digits
-  const number = toE164PhoneNumber(trimmed)
-  if (number) return number
-  return isInternational || /^[1-9]\d{7,19}$/.test(digits) ? `+${digits}` : digits
+  const e164Number = toE164PhoneNumber(text ?? '')
+  if (e164Number) return e164Number
+  const number = toDialableNumber(text ?? '')
+  const digits = number.replace(/\D/g, '')
+  return number.startsWith('+') || /^[1-9]\d{7,19}$/.test(digits) ? `+${digits}` : digits
 }
 
 /** Returns whether at least one of the numbers can be blocked. Numbers with fewer than five digits can't. */

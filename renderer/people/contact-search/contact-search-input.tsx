@@ -4,7 +4,7 @@ import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { announce } from '@/core/announcements/announcer'
 import type { ContactSourceKind } from '@/core/formats/contact-sources'
-import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, formatPhoneNumberInput, toDialableNumber } from '@/core/formats/phone-numbers'
 import { capitalizeText } from '@/core/formats/text'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { Field } from '@/ui/fields/field'
@@ -67,7 +67,7 @@ export function ContactSearchInput({
         ? ContactsAnalyticsEvent.ContactSearchInputExtensionClicked
         : ContactsAnalyticsEvent.ContactSearchInputPhoneNumberClicked,
     )
-    onValueChange(formatPhoneNumber(toDialableNumber(number.number)))
+    onValueChange(formatPhoneNumberInput(toDialableNumber(number.number)))
     handleOpenChange(false)
   }
   return (

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { flushSync } from 'react-dom'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput, isSamePhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -66,12 +66,14 @@ export function NewCallForm({
   const callByWebPhone = (number: string): Promise<boolean> => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToCallWebPhone)
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.StartCallFromModal)
-    return phoneActions.startCall(callee && isSameNumber(callee, number) ? callee : number, callerId?.number)
+    const isCallee = callee && isSamePhoneNumber(getCallTargetNumber(callee), number)
+    return phoneActions.startCall(isCallee ? callee : number, callerId?.number)
   }
   const call = async (number: string, mode: ClickToCallMode) => {
     setPlacedCall({ number, mode, hasFailed: false })
     const isStarted = await (mode === ClickToCallMode.WEBPHONE ? callByWebPhone : callByDeskPhone)(number)
-    if (isStarted && initialCallee && isSameNumber(initialCallee, number)) onCallPlaced?.()
+    const isInitialCallee = initialCallee && isSamePhoneNumber(getCallTargetNumber(initialCallee), number)
+    if (isStarted && isInitialCallee) onCallPlaced?.()
   }
   if (placedCall) {
     const tryAgain = () => {
@@ -85,7 +87,7 @@ export function NewCallForm({
     <div className={styles.fields}>
       {canSelectCallerId && <CallerIdCombobox />}
       <NewCallTargetForm
-        initialNumber={callee ? formatPhoneNumber(toDialableNumber(getCallTargetNumber(callee))) : ''}
+        initialNumber={callee ? formatPhoneNumberInput(toDialableNumber(getCallTargetNumber(callee))) : ''}
         hasLabel={canSelectCallerId}
         preferredMode={overrideCallMode}
         inputRef={targetRef}
@@ -93,8 +95,4 @@ export function NewCallForm({
       />
     </div>
   )
-}
-
-function isSameNumber(callee: CallTarget, number: string): boolean {
-  return toDialableNumber(formatPhoneNumber(getCallTargetNumber(callee))) === toDialableNumber(number)
 }

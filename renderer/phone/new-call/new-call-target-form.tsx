@@ -1,6 +1,5 @@
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { removeExtension, toDialableNumber } from '@/core/formats/phone-numbers'
 import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -9,7 +8,7 @@ import { callListAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
 import { TextButtonVariant } from '@/ui/button/text-button'
 import { MenuPlacement } from '@/ui/menu/popup'
-import { getFormattedInput, isPhoneLikeInput } from '@/ui/search/search-value'
+import { getFormattedInput, getTypedNumber } from '@/ui/search/search-value'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
 import { CallButton, CallButtonVariant } from '../dialpad/call-button'
 import { Dialpad } from '../dialpad/dialpad'
@@ -42,8 +41,7 @@ export function NewCallTargetForm({
   const isAtCallLimit = useAtomSlice(callListAtom, isAtMaxCallLimit)
 
   const mode = canUseWebPhone ? (selectedMode ?? preferredMode ?? defaultMode) : ClickToCallMode.CLICK_TO_CALL
-  // Texts such as "Room 12" contain digits but are no phone numbers.
-  const number = isPhoneLikeInput(removeExtension(text)) ? toDialableNumber(text) : ''
+  const number = getTypedNumber(text)
   const isReachable =
     mode === ClickToCallMode.WEBPHONE ? !isAtCallLimit : text.length >= MIN_DESK_PHONE_LENGTH
   const canCall = number !== '' && isReachable

@@ -110,7 +110,11 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
           rightButton={phoneNumber && <DeleteDigitButton onDelete={dialState.deleteDigit} />}
         />
       ) : (
-        <ContactResultsPanel search={contactSearch.search} onStartCall={callAndMark} />
+        <ContactResultsPanel
+          search={contactSearch.search}
+          typedText={contactSearch.field.value}
+          onStartCall={callAndMark}
+        />
       )}
     </div>
   )

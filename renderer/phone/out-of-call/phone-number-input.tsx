@@ -7,7 +7,6 @@ import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { SoftphoneTextField } from './softphone-text-field'
 
 interface PhoneNumberInputProps {
-  /** The number as `sanitizePhoneNumberInput` returns it. The field shows it formatted. */
   phoneNumber?: string
   onPhoneNumberChange?: (text: string) => void
   /** Called when the user presses Enter. */

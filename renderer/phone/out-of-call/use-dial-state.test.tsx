@@ -21,7 +21,15 @@ it('calls only the number of the last link that was followed before the phone wa
   expect(openLink('/?number=5551234')).toEqual(['5551234', '5551234'])
   expect(openLink('/?number=5559876&autoDial=1')).toEqual(['5559876', '5559876'])
   expect(openLink('/?number=5550000')).toEqual(['5550000', ''])
-  for (const command of ['*725550101', ' (*725550101', '#31', '911', ' 9-1-1', '९११']) {
+  for (const command of [
+    '*725550101',
+    ' (*725550101',
+    '#31',
+    '911',
+    ' 9-1-1',
+    '९११',
+    'Room 2: *72 5550101',
+  ]) {
     expect(openLink(`/?number=${encodeURIComponent(command)}&autoDial=1`)).toEqual([command, ''])
   }
 })
@@ -35,9 +43,12 @@ it('keeps only the characters of a phone number and its extension, typed or past
   }
   expect(type('(202) 555-0143 x')).toBe('(202) 555-0143 x')
   expect(type('(202) 555-0143 x1', '2')).toBe('(202) 555-0143 x12')
-  expect(type('२०२५५५', '1')).toBe('2025551')
+  expect(type('२०२५५५', '1')).toBe('202-5551')
   expect(type('+', '4')).toBe('+4')
   expect(type('*', '7')).toBe('*7')
+  type('2025550143')
+  for (let count = 0; count < 4; count++) act(() => result.current.deleteDigit())
+  expect(result.current.phoneNumber).toBe('(202) 555')
 })
 
 it('clears the called number after the call, but not a number typed since', () => {
@@ -51,8 +62,8 @@ it('clears the called number after the call, but not a number typed since', () =
     return result.current.phoneNumber
   }
   expect(call('5551234')).toBe('')
-  expect(call('5551234', '5559876')).toBe('5559876')
+  expect(call('5551234', '5559876')).toBe('555-9876')
   act(() => mockCalls({ a: {} }))
   act(clearMockCalls)
-  expect(result.current.phoneNumber).toBe('5559876')
+  expect(result.current.phoneNumber).toBe('555-9876')
 })

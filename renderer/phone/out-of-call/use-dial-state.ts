@@ -3,7 +3,7 @@ import { useAtom } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { toAsciiDigits } from '@/core/formats/digits'
-import { isEmergencyNumber, sanitizePhoneNumberInput } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput, isEmergencyNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import { createStoredEnumParser } from '@/core/storage/stored-value-parsers'
@@ -26,7 +26,7 @@ const storedTabAtom = createStoredAtom<WebPhoneTab>(
  * calls of an office, and an emergency number occupies the emergency services.
  */
 function canAutoDial(number: string): boolean {
-  const isCommand = /^[^\d+]*[*#]/.test(toAsciiDigits(number))
+  const isCommand = /^[^\d+]*[*#]/.test(toAsciiDigits(number)) || toDialableNumber(number).includes('*')
   return !isCommand && !isEmergencyNumber(number)
 }
 
@@ -75,10 +75,9 @@ export function useDialInputState() {
     },
     contactSearch,
     phoneNumber,
-    type: (text: string) => setPhoneNumber(sanitizePhoneNumberInput(text)),
-    pressKey: (key: string) =>
-      setPhoneNumber(number => sanitizePhoneNumberInput(sanitizePhoneNumberInput(number) + key)),
-    deleteDigit: () => setPhoneNumber(number => sanitizePhoneNumberInput(number).slice(0, -1)),
+    type: (text: string) => setPhoneNumber(formatPhoneNumberInput(text)),
+    pressKey: (key: string) => setPhoneNumber(number => formatPhoneNumberInput(number + key)),
+    deleteDigit: () => setPhoneNumber(number => formatPhoneNumberInput(number).replace(/[ ().-]*.$/su, '')),
     /** Number from a link, which is called as soon as the phone is ready. Empty if there is none. */
     numberToCall,
     markAsCalled: () => {

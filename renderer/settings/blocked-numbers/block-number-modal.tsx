@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { formatPhoneNumberInput, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import { isBlockableNumber } from '@/people/blocked-numbers/blocked-number'
 import { blockNumber, useIsAnyNumberBeingBlocked } from '@/people/blocked-numbers/blocked-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -7,10 +8,8 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Field } from '@/ui/fields/field'
 import { restoreCaretAfterFormatting } from '@/ui/fields/restore-caret'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { formatPastedPhoneNumber, formatTypedPhoneNumber } from './format-typed-number'
 
 const FORM_ID = 'block-number-form'
-const MAX_LENGTH = 20
 
 interface BlockNumberModalProps {
   open: boolean
@@ -47,7 +46,7 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
             type="submit"
             form={FORM_ID}
             variant={ButtonVariant.Destructive_300}
-            disabled={!isBlockableNumber(number)}
+            disabled={!isBlockableNumber(number) || lacksAreaCode(number)}
             isLoading={isBlocking}
           >
             {t('blockedNumberModal.blockButton')}
@@ -70,20 +69,26 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
             type="tel"
             aria-label={t('blockedNumberModal.inputLabel')}
             placeholder={t('blockedNumberModal.inputPlaceholder')}
-            maxLength={MAX_LENGTH}
             value={number}
             onChange={({ currentTarget }) => {
-              const formatted = formatTypedPhoneNumber(number, currentTarget.value)
+              const { value } = currentTarget
+              const isDeleting = value.length < number.length
+              const formatted = isDeleting ? value : formatPhoneNumberInput(value)
               restoreCaretAfterFormatting(currentTarget, formatted)
               setNumber(formatted)
             }}
             onPaste={event => {
               event.preventDefault()
-              setNumber(formatPastedPhoneNumber(event.clipboardData.getData('text/plain')))
+              setNumber(formatPhoneNumberInput(event.clipboardData.getData('text/plain')))
             }}
           />
         </Field.Root>
       </form>
     </ModalDialog>
   )
+}
+
+/** Callers have complete numbers, so blocking a local number would have no effect. */
+function lacksAreaCode(number: string): boolean {
+  return /^\d{7,10}$/.test(toDialableNumber(number)) && toE164PhoneNumber(number) === null
 }

@@ -2,8 +2,9 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, it, vi } from 'vitest'
+import { setApiEnvironment } from '@/core/platform/environment'
 import { SearchInput } from './search-input'
-import { getFormattedInput, isPhoneLikeInput, SearchValue } from './search-value'
+import { getFormattedInput, getTypedNumber, isPhoneLikeInput, SearchValue } from './search-value'
 
 const field = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Search calls' })
 
@@ -36,6 +37,17 @@ it.each([
 
 it('searches for a name without the spaces around it', () => {
   expect(getFormattedInput(' 김민준 2 ')).toEqual({ clean: '김민준 2', formatted: ' 김민준 2 ' })
+})
+
+it('finds a British number in every format', () => {
+  setApiEnvironment('production_uk')
+  const searches = ['020 7946 0958', '+44 20 7946 0958', '0207'].map(text => getFormattedInput(text).clean)
+  expect(searches).toEqual(['2079460958', '2079460958', '0207'])
+})
+
+it('distinguishes numbers to call from names with digits', () => {
+  const texts = ['1003', '*67 2025550143', 'Dr. Lee 202-555-0143', '1-800-555-CARE', 'Room 12', '7 Eleven']
+  expect(texts.map(getTypedNumber)).toEqual(['1003', '*672025550143', '2025550143', '8005552273', '', ''])
 })
 
 it.each([

@@ -1,5 +1,4 @@
-import { toAsciiDigits } from '@/core/formats/digits'
-import { formatPhoneNumberInput, removeExtension, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 
 /** A search: `value` is the text to search for, and `label` the text that the field shows. */
 export interface SearchValue {
@@ -19,14 +18,23 @@ export function isPhoneLikeInput(text: string): boolean {
   return /\p{Nd}/u.test(text) && !/\p{L}/u.test(text)
 }
 
-/** Numbers with more digits are formatted. Others may be an extension, or the start of a name such as "7 Eleven". */
-const MAX_UNFORMATTED_DIGITS = 6
+/** Texts with fewer digits may be names, such as "7 Eleven". */
+const MIN_NUMBER_LENGTH = 7
+
+/** Returns the phone number to call for a text in a search field, or an empty string if it is a name. */
+export function getTypedNumber(text: string): string {
+  const number = toDialableNumber(text)
+  return isPhoneLikeInput(text) || number.length >= MIN_NUMBER_LENGTH ? number : ''
+}
 
 /** Returns the text to search for and the text to show. A phone number is formatted, a name is shown as typed. */
 export function getFormattedInput(text: string): { clean: string; formatted: string } {
   if (!isPhoneLikeInput(text)) return { clean: text.trim(), formatted: text }
-  const clean = sanitizePhoneNumber(removeExtension(text))
-  const typed = toAsciiDigits(text)
-  const digitCount = typed.replace(/\D/g, '').length
-  return { clean, formatted: digitCount > MAX_UNFORMATTED_DIGITS ? formatPhoneNumberInput(text) : typed }
+  return { clean: getSearchedDigits(text), formatted: formatPhoneNumberInput(text) }
+}
+
+/** Returns what all spellings of a number contain. British numbers may be stored with a 0 or with +44. */
+function getSearchedDigits(text: string): string {
+  const number = toE164PhoneNumber(text)
+  return number?.startsWith('+44') ? number.slice('+44'.length) : toDialableNumber(text)
 }
