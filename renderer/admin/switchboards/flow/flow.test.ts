@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { setApiEnvironment } from '@/core/platform/environment'
 import { validateRoutingSpec } from './check-routing'
 import { validateConnection } from './connection-rules'
 import { createFlowEdge, type FlowData, type FlowNode } from './flow'
@@ -7,6 +8,8 @@ import {
   findInvalidNodeSettings,
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
+  isPhoneLengthValid,
+  toTransferNumber,
 } from './invalid-settings'
 import { createFlowNode, getNodeOptionOutputs } from './node-settings'
 import { KNOWN_NODE_TYPES, type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
@@ -246,6 +249,15 @@ it('reports missing settings, and a missing schedule only where calls can arrive
     { field: 'phoneNumber', message: 'recipientLength' },
   ])
   expect(findUnconfiguredScheduleNodes({ nodes, edges })).toEqual([{ nodeId: idOf('schedule') }])
+})
+
+it('stores the number of an external transfer without its extension', () => {
+  const numbers = ['(202) 555-0143 x1', '1-202-555-0143', '+1 (202) 555-0143', '202-555-0143 (2nd floor)']
+  expect(numbers.map(toTransferNumber)).toEqual(['2025550143', '12025550143', '+12025550143', '2025550143'])
+  expect(isPhoneLengthValid('202-555-014 x1', getPhoneDigitLimits('production'))).toBe(false)
+  setApiEnvironment('production_uk')
+  expect(toTransferNumber('020 7946 0958 ext 12')).toBe('02079460958')
+  expect(toTransferNumber('+44 (0)20 7946 0958')).toBe('+442079460958')
 })
 
 it('reports what the telephone service could not run', () => {

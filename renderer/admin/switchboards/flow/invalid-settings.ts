@@ -1,4 +1,5 @@
 // Finds the settings that are missing or invalid, and must be corrected before a switchboard is saved.
+import { toDialableNumber } from '@/core/formats/phone-numbers'
 import { type FlowData, type FlowNode, groupFlowEdges } from './flow'
 
 export interface InvalidNodeSetting {
@@ -19,13 +20,15 @@ export function getPhoneDigitLimits(apiEnvironment: string | undefined): DigitLi
   return apiEnvironment === 'production_uk' ? UK_PHONE_DIGIT_LIMITS : PHONE_DIGIT_LIMITS
 }
 
-export function normalizePhoneInput(value: string): string {
-  const digits = value.replace(/\D/g, '')
-  return value.trim().startsWith('+') ? `+${digits}` : digits
+/** Returns the number to store for an external transfer. A country code 1 is kept if it was entered. */
+export function toTransferNumber(text: string): string {
+  const number = toDialableNumber(text)
+  const hasCountryCode = text.replace(/\D/g, '').startsWith(`1${number}`)
+  return hasCountryCode ? `1${number}` : number
 }
 
 export function isPhoneLengthValid(value: string, { min, max }: DigitLimits): boolean {
-  const count = value.replace(/\D/g, '').length
+  const count = toDialableNumber(value).replace(/\D/g, '').length
   return count >= min && count <= max
 }
 

@@ -7,7 +7,7 @@ import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
-import { getPhoneDigitLimits, isPhoneLengthValid, normalizePhoneInput } from '../flow/invalid-settings'
+import { getPhoneDigitLimits, isPhoneLengthValid, toTransferNumber } from '../flow/invalid-settings'
 import { NODE_TIMEOUT_LIMITS } from '../flow/stored-values'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
@@ -41,12 +41,12 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
         onType={text => {
           if (isValidLength(text)) {
             setHasLengthError(false)
-            change({ phoneNumber: normalizePhoneInput(text) })
+            change({ phoneNumber: toTransferNumber(text) })
           } else if (data.validationErrors?.phoneNumber) change({})
         }}
         onCommit={text => {
           setHasLengthError(text.trim() !== '' && !isValidLength(text))
-          change({ phoneNumber: (isValidLength(text) ? normalizePhoneInput(text) : text) || null })
+          change({ phoneNumber: (isValidLength(text) ? toTransferNumber(text) : text) || null })
         }}
       />
       {!data.minimized && (
