@@ -557,9 +557,12 @@ for (const [recipientLabel, number] of [
     await page.getByRole('banner').getByRole('button', { name: 'New Action' }).click()
     await page.getByRole('menuitem', { name: 'New Thread' }).click()
     await expect(recipient).toBeFocused()
-    await page.keyboard.type(number.replace(/\D/g, '').slice(0, 9))
     await text.fill('Are you coming?')
-    await expect(send).toHaveAttribute('aria-disabled', 'true')
+    // A British number without its country code, and a number without its last digit.
+    for (const incomplete of ['020 7946 0958', number.slice(0, -1)]) {
+      await recipient.fill(incomplete)
+      await expect(send).toHaveAttribute('aria-disabled', 'true')
+    }
     await recipient.press('End')
     await page.keyboard.type(number.slice(-1))
     await dialog.locator('input[type=file]').setInputFiles('assets/icon-notification.png')

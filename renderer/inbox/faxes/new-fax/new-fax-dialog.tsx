@@ -7,7 +7,7 @@ import { showErrorToast } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { FileSizeLimit } from '@/core/formats/files'
-import { formatPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumberInput, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import { formatApiError } from '@/core/http/api-error-details'
 import { UnknownOutcomeError } from '@/core/http/create-once'
 import { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
@@ -44,7 +44,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const [selectedNumber, setSelectedNumber] = useState<PhoneNumber>()
   const fromNumber = selectedNumber ?? lastUsed
   const recipientField = useRef<HTMLInputElement>(null)
-  const [toNumber, setToNumber] = useState(() => formatPhoneNumber(number))
+  const [toNumber, setToNumber] = useState(() => formatPhoneNumberInput(toDialableNumber(number ?? '')))
   const [documents, setDocuments] = useState<FaxDocument[]>([])
   const [isAdding, setIsAdding] = useState(false)
   const hasCoverPageByDefault = useAppSetting(settings => settings.fax.includeCoverPage)

@@ -4,7 +4,12 @@ import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
-import { formatPhoneNumber, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import {
+  formatPhoneNumberInput,
+  isSamePhoneNumber,
+  toDialableNumber,
+  toE164PhoneNumber,
+} from '@/core/formats/phone-numbers'
 import { isTextMessageTooLong } from '@/core/formats/text'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
@@ -46,7 +51,9 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   // While the groups load, the user can already write.
   const groups = useQuery({ ...ownMessageGroupsQuery(pbxId), placeholderData: NO_GROUPS })
   const [groupId, setGroupId] = useState(draft?.groupId)
-  const [recipient, setRecipient] = useState(draft?.recipient ?? formatPhoneNumber(number ?? ''))
+  const [recipient, setRecipient] = useState(
+    draft?.recipient ?? formatPhoneNumberInput(toDialableNumber(number ?? '')),
+  )
   const [initialRecipient] = useState(recipient)
   const [body, setBody] = useState(draft?.body ?? '')
   const attachment = useSelectedAttachment(draft?.file)
@@ -58,8 +65,9 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   const { file } = attachment
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
-  const isComplete = callee.length >= MIN_NUMBER_LENGTH && (body || file) && !isTextMessageTooLong(body)
-  const onSent = callee === toDialableNumber(initialRecipient) ? draft?.onSent : undefined
+  const isValidNumber = callee.length >= MIN_NUMBER_LENGTH && toE164PhoneNumber(callee) !== null
+  const isComplete = isValidNumber && (body || file) && !isTextMessageTooLong(body)
+  const onSent = isSamePhoneNumber(callee, initialRecipient) ? draft?.onSent : undefined
   const send = () => {
     if (!group || !isComplete) return
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.NewThreadModalSendPressed)
