@@ -64,6 +64,12 @@ it('adds the names of extensions, and stores a contact with the dialed number', 
   ])
 })
 
+it('stores a number once, with its name, even if its format is different', () => {
+  call({ contact: { id: 2, name: 'Ana Ruiz' }, contactNumber: { number: '+12025550147' } })
+  for (const number of ['(202) 555-0147', '2025550147', '5550147']) call(number)
+  expect(getContacts().map(({ name }) => name)).toEqual(['', 'Ana Ruiz'])
+})
+
 it('migrates the list of older versions, and keeps the lists of other PBXs', () => {
   storeRecentlyDialedCall(8, '5550108', () => undefined)
   const defaultNumber = { number: '5550101' }

@@ -1,6 +1,7 @@
 // The contacts that the user has called recently, for each PBX.
 import { getDefaultStore } from 'jotai'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
+import { isSamePhoneNumber } from '@/core/formats/phone-numbers'
 import type { SessionUser } from '@/core/session/jwt'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { readLocalStorageValue } from '@/core/storage/local-storage'
@@ -109,15 +110,17 @@ export function storeRecentlyDialedCall(
   store.set(recentlyDialedCallsByPbxAtom, all => {
     const allCalls = all.get(pbxId) ?? []
     const calls = filterDialedCallsOfUser(allCalls, userId)
-    const earlier = calls.find(call => call.contact.defaultNumber.number === number)
-    const contact = typeof target === 'string' ? earlier?.contact : toStoredContact(target)
+    // Older versions have stored a number again if its format was different.
+    const earlier = calls.filter(call => isSamePhoneNumber(call.contact.defaultNumber.number, number))
+    const known = earlier.find(call => call.contact.name) ?? earlier[0]
+    const contact = typeof target === 'string' ? known?.contact : toStoredContact(target)
     const call = {
       contact: contact ?? createContact(number, findName),
       callTime: new Date().toISOString(),
-      numberOfCalls: (earlier?.numberOfCalls ?? 0) + 1,
+      numberOfCalls: earlier.reduce((sum, call) => sum + call.numberOfCalls, 1),
       ...(userId !== undefined && { userId }),
     }
-    const own = [call, ...calls.filter(otherCall => otherCall !== earlier)].slice(0, MAX_CALLS)
+    const own = [call, ...calls.filter(otherCall => !earlier.includes(otherCall))].slice(0, MAX_CALLS)
     return new Map(all).set(pbxId, [...own, ...allCalls.filter(otherCall => !calls.includes(otherCall))])
   })
 }
