@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { setApiEnvironment } from '../platform/environment'
 import {
   formatNationalPhoneNumber,
+  formatPartyNumber,
   formatPhoneNumber,
   formatPhoneNumberInput,
   formatPhoneNumberLocal,
@@ -145,6 +146,16 @@ it.each([
 ])('keeps the number as shown when %s', (_change, shown, changed, formatted) => {
   expect(formatPhoneNumberInput(shown)).toBe(shown)
   expect(formatPhoneNumberInput(changed)).toBe(formatted)
+})
+
+it.each([
+  ['+528183456789', '(818) 345-6789', '+52 81 8345 6789'],
+  ['+12025550143', '(202) 555-0143', '(202) 555-0143'],
+  ['2025550143', 'Front desk', 'Front desk'],
+  ['+12025550143', null, '+1 (202) 555-0143'],
+  [undefined, null, ''],
+])('shows %s, which the service formats as %s, as %s', (number, formatted, shown) => {
+  expect(formatPartyNumber({ phone_number: number ? { number } : null, formatted })).toBe(shown)
 })
 
 it('compares numbers in different formats', () => {

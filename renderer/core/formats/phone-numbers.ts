@@ -62,6 +62,19 @@ export function formatNationalPhoneNumber(text: string): string {
   return format(text) || text
 }
 
+interface CallParty {
+  phone_number?: { number: string } | null
+  /** The number as the service formats it. */
+  formatted?: string | null
+}
+
+/** Formats the number of a party in a call record. The service may have formatted it without its country code. */
+export function formatPartyNumber({ phone_number, formatted }: CallParty): string {
+  const number = phone_number?.number ?? ''
+  const isMisleading = number.startsWith('+') && number !== toE164PhoneNumber(formatted ?? '')
+  return isMisleading || !formatted ? formatPhoneNumber(number) : formatted
+}
+
 /** Returns null if the text has no complete phone number. */
 export function toE164PhoneNumber(text: string): string | null {
   const dialable = toDialableNumber(text)

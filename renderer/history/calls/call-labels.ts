@@ -1,5 +1,5 @@
 import { CallDirection } from '@/core/formats/call-records'
-import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPartyNumber, formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { type CallParty, type CallRecord, CallStatus } from '@/core/service/calls'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { CallTarget } from '@/ui/dialog/call-target'
@@ -53,20 +53,10 @@ interface CallPartyCard {
 
 /** Returns the texts for one party of a call. The party may be null if the caller has withheld the number. */
 export function getCallPartyCard(party: CallParty | null): CallPartyCard {
-  const {
-    user,
-    extension,
-    phone_number,
-    caller_id,
-    cnam_location,
-    formatted,
-    location: partyLocation,
-  } = party ?? {}
+  const { user, extension, phone_number, caller_id, cnam_location, location: partyLocation } = party ?? {}
   const name = user?.name || extension?.name || caller_id || phone_number?.name || cnam_location
   const title = name || appI18n.t('calls.detail.unknownNumber')
-  const number = extension
-    ? formatPhoneNumber(extension.number)
-    : formatted || formatPhoneNumber(phone_number?.number)
+  const number = extension ? formatPhoneNumber(extension.number) : formatPartyNumber(party ?? {})
   const location = cnam_location || partyLocation?.name || undefined
   const dialedNumber = extension?.number ?? phone_number?.number
   return {

@@ -1,6 +1,7 @@
 // Queries for the incoming calls of the hotel and the emergency calls of its guests.
 import { queryOptions } from '@tanstack/react-query'
 import { CallDirection } from '@/core/formats/call-records'
+import { formatPartyNumber } from '@/core/formats/phone-numbers'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 import type { CurrentHotel } from './hotel'
@@ -33,7 +34,7 @@ export function recentIncomingHotelCallsQuery({ pbx }: CurrentHotel) {
       return results.slice(0, MAX_CALLS).map(
         ({ id, from, to, started_at }): IncomingCall => ({
           id,
-          number: from.formatted || '',
+          number: formatPartyNumber(from),
           name: from.caller_id || from.user?.name || from.extension?.name || '',
           at: started_at,
           destination: to.extension?.number || to.phone_number?.number || '',

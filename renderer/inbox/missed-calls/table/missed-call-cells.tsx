@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MissedCallsAnalyticsEvent } from '@/core/analytics/missed-calls-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { formatPartyNumber } from '@/core/formats/phone-numbers'
 import type { CallParty, MissedCallRecord } from '@/core/service/calls'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ContactCell } from '@/people/contact-cell/contact-cell'
@@ -38,6 +39,7 @@ export function MissedCallCells({
   const { followUp, change } = useMissedCallFollowUp(pbxId, call)
   const { status, userId, changedAt } = followUp
   const isAssigned = userId !== null
+  const callerNumber = formatPartyNumber(call.from)
   const callerCellId = `${headersId}-${call.id}`
   const getLabelProps = (column: string) => ({ 'aria-labelledby': `${headersId}-${column} ${callerCellId}` })
   return (
@@ -83,11 +85,11 @@ export function MissedCallCells({
         />
       </td>
       <td data-column="actions">
-        {call.from.formatted && (
+        {callerNumber && (
           <FollowUpActions
             texts={actionTexts}
-            number={call.from.formatted}
-            callerName={call.from.caller_id || call.from.formatted}
+            number={callerNumber}
+            callerName={call.from.caller_id || callerNumber}
             canText={canText}
             isAssigned={isAssigned}
             onFollowUp={next => change({ status: next })}
@@ -99,7 +101,7 @@ export function MissedCallCells({
 }
 
 function PartyCell({ party, name }: { party: CallParty; name: string | null | undefined }) {
-  const number = party.formatted ?? ''
+  const number = formatPartyNumber(party)
   const title = name || party.cnam_location
   return (
     <ContactCell
