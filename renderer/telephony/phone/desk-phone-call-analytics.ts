@@ -2,9 +2,11 @@
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { TimeConstants } from '@/core/formats/durations'
 
-interface DeskPhoneCall {
+interface DeskPhoneCallEvent {
   callUuid: string
   direction: string | undefined
+  /** When it happened, which may be long ago: events that were missed during an outage are repeated. */
+  happenedAt: number
   /** When the call was listed. */
   startedAt: number | undefined
 }
@@ -22,15 +24,15 @@ export class DeskPhoneCallAnalytics {
   readonly #stoppedAt = new Map<string, number>()
 
   /** Returns the event to track, unless the call is already known as connected or ended. */
-  connect({ callUuid, direction }: DeskPhoneCall): CallOutcome | undefined {
-    const now = this.#removeOldCalls()
+  connect({ callUuid, direction, happenedAt }: DeskPhoneCallEvent): CallOutcome | undefined {
+    this.#removeOldCalls()
     if (this.#stoppedAt.has(callUuid) || this.#connectedAt.has(callUuid)) return undefined
-    this.#connectedAt.set(callUuid, now)
+    this.#connectedAt.set(callUuid, happenedAt)
     return createOutcome(SipClientAnalyticsEvent.CallConnected, { callUuid, direction, connected: true })
   }
 
   /** Returns the event to track. There is none for an unanswered inbound call. */
-  stop({ callUuid, direction, startedAt }: DeskPhoneCall): CallOutcome | undefined {
+  stop({ callUuid, direction, happenedAt, startedAt }: DeskPhoneCallEvent): CallOutcome | undefined {
     const now = this.#removeOldCalls()
     if (this.#stoppedAt.has(callUuid)) return undefined
     const connectedAt = this.#connectedAt.get(callUuid)
@@ -43,7 +45,7 @@ export class DeskPhoneCallAnalytics {
       callUuid,
       direction,
       connected,
-      ...(start !== undefined && { durationMs: Math.max(0, now - start) }),
+      ...(start !== undefined && { durationMs: Math.max(0, happenedAt - start) }),
     })
   }
 

@@ -98,6 +98,18 @@ it('lists a call from its first ring to its end, and tracks each event once', ()
   ])
 })
 
+it('measures a call whose events are repeated after an outage', () => {
+  const payload = { call_uuid: 'a', extension_number: '1001', vantri_direction: 'inbound' } as const
+  const eventTimestamp = (minutes: number) => new Date(Date.now() - minutes * MINUTE_MS).toISOString()
+  sendFrame({ eventType: 'LINE_EXTENSION_ANSWERED', eventTimestamp: eventTimestamp(15), payload })
+  sendFrame({ eventType: 'LINE_EXTENSION_HANGUP', eventTimestamp: eventTimestamp(5), payload })
+  expect(telemetry.track).toHaveBeenLastCalledWith(
+    'sipc',
+    'call_ended',
+    expect.objectContaining({ durationMs: 10 * MINUTE_MS }),
+  )
+})
+
 it.each(['event first', 'cancellation first'])(
   'keeps a call that rings on both phones and is answered on the desk: %s',
   order => {

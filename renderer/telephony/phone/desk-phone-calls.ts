@@ -90,7 +90,10 @@ function handleFrame(
   const { call_uuid: callUuid } = payload ?? {}
   if (!callUuid || !isEventForExtensions({ ...payload }, findOwnExtensions())) return
   const knownPayload = { ...payload, call_uuid: callUuid }
-  if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, knownPayload, deskPhones)
+  if (eventType !== 'LINE_EXTENSION_RINGING') {
+    const happenedAt = Date.parse(frame.eventTimestamp ?? '') || Date.now()
+    track(eventType, happenedAt, knownPayload, deskPhones)
+  }
   const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)
   replayedEventFilter.handleEvent(callUuid, frame, isNew, () => applyFrame(eventType, knownPayload))
 }
@@ -208,13 +211,14 @@ function findOwnExtensions(): Extension[] {
 /** Tracks the call in analytics. The session of a softphone call does that itself, even shortly after the call. */
 function track(
   eventType: 'LINE_EXTENSION_ANSWERED' | 'LINE_EXTENSION_HANGUP',
+  happenedAt: number,
   { call_uuid: callUuid, vantri_direction: direction }: CallPayload,
   deskPhones: DeskPhoneCallAnalytics,
 ): void {
   const client = getSipClient()
   const listed = getCall(callUuid)
   if (client?.getCall(callUuid) || client?.hadCall(callUuid) || listed?.callSource === 'softphone') return
-  const callDetails = { callUuid, direction, startedAt: listed?.startTime?.getTime() }
+  const callDetails = { callUuid, direction, happenedAt, startedAt: listed?.startTime?.getTime() }
   const outcome =
     eventType === 'LINE_EXTENSION_ANSWERED' ? deskPhones.connect(callDetails) : deskPhones.stop(callDetails)
   if (outcome) telemetry.track(AnalyticsNamespace.SIP_CLIENT, outcome.event, outcome.fields)

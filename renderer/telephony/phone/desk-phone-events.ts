@@ -4,6 +4,8 @@ import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
 
 export interface DeskPhoneEvent {
   eventType: 'LINE_EXTENSION_RINGING' | 'LINE_EXTENSION_ANSWERED' | 'LINE_EXTENSION_HANGUP'
+  /** ISO 8601 */
+  eventTimestamp?: string
   payload?: LineExtensionEventPayload
 }
 
