@@ -62,7 +62,7 @@ function createLegacyApiClient() {
         return response
       }),
     getCallByLegUuid: (uuid: string, signal: AbortSignal) =>
-      authenticatedClient.get<{ status?: string }>(`/app/v1/calls/${uuid}/`, {}, { signal }),
+      authenticatedClient.get<{ status?: string | null }>(`/app/v1/calls/${uuid}/`, {}, { signal }),
     putQueueLogin: (extensionId: number) =>
       authenticatedClient.put<unknown>(ApiRoutes.QUEUE_LOG_IN.replace('{extensionId}', String(extensionId))),
     putQueueLogout: (extensionId: number) =>

@@ -10,6 +10,7 @@ import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
 
 const MINUTE_MS = 60_000
 const ACTIVE = '10000000-0000-4000-8000-000000000000'
+const WITHOUT_STATUS = '50000000-0000-4000-8000-000000000000'
 const ENDED = '20000000-0000-4000-8000-000000000000'
 const UNKNOWN = '30000000-0000-4000-8000-000000000000'
 const NOT_YET_KNOWN = '40000000-0000-4000-8000-000000000000'
@@ -80,20 +81,21 @@ it('removes only a desk phone call that never stops ringing', () => {
 it('requests the status of listed calls after an outage', async () => {
   vi.spyOn(getLegacyApiClient(), 'getCallByLegUuid').mockImplementation(async uuid => {
     if (uuid === ACTIVE) return { ok: true, status: 200, data: { status: 'in-progress' } }
+    if (uuid === WITHOUT_STATUS) return { ok: true, status: 200, data: { status: null } }
     if (uuid === ENDED) return { ok: true, status: 200, data: { status: 'completed' } }
     return { ok: false, status: 404, data: null, problem: 'CLIENT_ERROR' }
   })
-  for (const callUuid of [ACTIVE, ENDED, UNKNOWN, 'no-uuid']) list(callUuid, 'CONNECTED')
+  for (const callUuid of [ACTIVE, WITHOUT_STATUS, ENDED, UNKNOWN, 'no-uuid']) list(callUuid, 'CONNECTED')
   vi.advanceTimersByTime(2 * MINUTE_MS)
   list(NOT_YET_KNOWN, 'CONNECTED')
   setDisconnected(true)
   setDisconnected(false)
   await vi.advanceTimersByTimeAsync(1)
-  expect(listed()).toEqual([ACTIVE, 'no-uuid', NOT_YET_KNOWN])
+  expect(listed()).toEqual([ACTIVE, WITHOUT_STATUS, 'no-uuid', NOT_YET_KNOWN])
   expect(telemetry.track).toHaveBeenLastCalledWith(
     'wp',
     'orphaned_call_cleanup',
-    expect.objectContaining({ layer: 'reconnect_sweep_api_kept', keptCount: 1, deferredCount: 2 }),
+    expect.objectContaining({ layer: 'reconnect_sweep_api_kept', keptCount: 2, deferredCount: 2 }),
   )
   // The service can't confirm a call without a valid uuid, so that call is removed some minutes after the outage.
   await vi.advanceTimersByTimeAsync(6 * MINUTE_MS)

@@ -99,7 +99,8 @@ async function checkCall(call: PhoneCall, check: AbortSignal, timeoutSignal: Abo
   const reportedStatus = response.ok ? response.data?.status : undefined
   const age = startTime ? Date.now() - startTime.getTime() : 0
   const isUnknown = response.status === 404 && status === CallStatus.CONNECTED && age > UNKNOWN_CALL_GRACE_MS
-  if (isUnknown || (reportedStatus !== undefined && reportedStatus !== 'in-progress')) {
+  // After an outage, the service reports null for a call that continues.
+  if (isUnknown || (typeof reportedStatus === 'string' && reportedStatus !== 'in-progress')) {
     const apiStatus = reportedStatus ?? `HTTP ${response.status}`
     logger.warn('API confirmed deskphone call ended after reconnect', {
       callUuid,
