@@ -42,6 +42,17 @@ it('subscribes to the parking lots once the phone is registered, and again when 
   expect(watchPresence).toHaveBeenCalledTimes(1)
 })
 
+it('subscribes again to a lot if the phone loses its registration and registers again at once', async () => {
+  store.set(sipRegistrationStateAtom, 'Unregistered')
+  await vi.advanceTimersByTimeAsync(100)
+  watchPresence.mockClear()
+  store.set(sipRegistrationStateAtom, 'Registered')
+  store.set(sipRegistrationStateAtom, 'Unregistered')
+  store.set(sipRegistrationStateAtom, 'Registered')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(watchPresence.mock.calls.flat()).toEqual(['park+5901', 'park+5902', 'park+5901'])
+})
+
 it('drops the presence of all lots after switching to another PBX', () => {
   updatePresence('park+5901', 'unavailable')
   stop()

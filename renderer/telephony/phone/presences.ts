@@ -20,16 +20,18 @@ export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
 /** Subscribes to the presence of the tracked extensions and parking lots, until the returned function is called. */
 export function watchTrackedPresences(): () => void {
   const queuedTargets = new Set<string>()
+  let isSubscribing = false
   const subscribeAll = async (targets: string[]) => {
-    const isRunning = queuedTargets.size > 0
     for (const target of targets) queuedTargets.add(target)
-    if (isRunning) return
-    // This loop includes targets that are added while it runs.
+    if (isSubscribing) return
+    isSubscribing = true
+    // This loop includes targets that are added while it runs, also again.
     for (const target of queuedTargets) {
+      queuedTargets.delete(target)
       subscribeToTarget(target)
       await wait(SUBSCRIPTION_INTERVAL_MS)
-      queuedTargets.delete(target)
     }
+    isSubscribing = false
   }
   const renewAll = () => subscribeAll(findTargets())
   const subscribeToNew = () => subscribeAll(findTargets().filter(target => !isKnown(target)))
