@@ -134,6 +134,9 @@ it('offers only to end a call while the phone is disconnected', async () => {
   expect(readButtons()).toEqual(header)
   act(() => sendToPage('CallList', [{ ...ringing, status: 'CONNECTED', isOnHold: true }]))
   expect(readButtons()).toEqual([...header, 'End this call'])
+  expect(screen.getByRole('article').textContent).toContain('Reconnecting... [')
+  act(() => sendToPage('CallList', [{ ...ringing, status: 'CONNECTED', callSource: 'deskphone' }]))
+  expect(screen.getByRole('article').textContent).toContain('Desk Phone [')
 })
 
 it('expands one of several calls, and always the last remaining one', async () => {

@@ -63,7 +63,11 @@ function findState({ status, isOnHold }: PhoneCall) {
   return status === CallStatus.CONNECTED ? 'connected' : undefined
 }
 
-function findStatusKey({ status, isOnHold, isAwaitingMedia }: PhoneCall, isPhoneReady: boolean) {
+function findStatusKey(call: PhoneCall, isPhoneReady: boolean) {
+  const { callSource, status, isOnHold, isAwaitingMedia } = call
+  if (callSource === 'softphone' && status === CallStatus.CONNECTED && !isPhoneReady) {
+    return 'callStatus.reconnecting'
+  }
   if (isOnHold) return 'callStatus.onHold'
   if (isAwaitingMedia) return 'callStatus.connecting'
   if (status === CallStatus.CONNECTED) return isPhoneReady ? 'callStatus.connected' : 'callStatus.deskPhone'
