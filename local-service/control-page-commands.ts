@@ -143,6 +143,8 @@ function createPhoneCommands(pbx: SipPbx): ControlPageCommands {
     'The PBX responds to the next {times} {request} with {answer}': ({ request, answer, scope }) => {
       if (isSipRequestKind(request)) pbx.faults.respondWith(request, answer, { times: scope.times ?? 1 })
     },
+    'The PBX renews all calls': () => void pbx.renewCalls(),
+    'The PBX renews all calls without an offer': () => void pbx.renewCalls({ hasOffer: false }),
     'The connections to the PBX stall': () => {
       restoreConnections = pbx.pauseConnections()
     },

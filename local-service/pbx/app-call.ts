@@ -1,8 +1,9 @@
 // A call between the PBX and an app: its SIP dialog, its audio and the app's requests.
+import { setTimeout as wait } from 'node:timers/promises'
 import type { SeedExtension } from '../seed'
 import type { AudioConnection } from './audio-connection'
 import type { AudioPacket, Conversation, ConversationParty } from './conversation'
-import { Dialog, PBX_CONTACT_HEADER } from './dialog'
+import { Dialog, PBX_CONTACT_HEADER, SDP_HEADER } from './dialog'
 import { getSipDomain, type RegisteredApp } from './registrar'
 import { createTag, type ReceivedSipRequest, type SipConnection } from './sip-connection'
 import {
@@ -14,7 +15,6 @@ import {
   writeAddress,
 } from './sip-message'
 
-const SDP: SipHeaderList[number] = ['Content-Type', 'application/sdp']
 const UUID_LENGTH = 36
 /** After this time without audio, an app whose connection was closed counts as gone. */
 const SILENCE_TIMEOUT_MS = 2000
@@ -64,7 +64,7 @@ export class AppCall implements ConversationParty {
     this.openDialog(Dialog.createFromRequest(request, nextRequest => void this.receive(nextRequest)))
     request.canceled.addEventListener('abort', () => this.end())
     const body = await this.audio.answer(request.message.body)
-    const headers = [PBX_CONTACT_HEADER, SDP]
+    const headers = [PBX_CONTACT_HEADER, SDP_HEADER]
     return {
       announce: async isOnOtherBranch => {
         if (!isOnOtherBranch) return request.respond(183, { headers, body })
@@ -103,7 +103,7 @@ export class AppCall implements ConversationParty {
           ['CSeq', '1 INVITE'],
           PBX_CONTACT_HEADER,
           ...options.headers,
-          SDP,
+          SDP_HEADER,
         ],
         body,
       },
@@ -123,7 +123,7 @@ export class AppCall implements ConversationParty {
     const dialog = this.openDialog(
       new Dialog(phone.connection, dialogState, request => void this.receive(request)),
     )
-    dialog.acknowledge()
+    dialog.acknowledge(response)
     if (this.endSignal.aborted) {
       // The call was canceled at the moment when the app answered it.
       void dialog.send('BYE')
@@ -153,6 +153,25 @@ export class AppCall implements ConversationParty {
     const referTo = `<sip:${number}@${getSipDomain(this.options.extension)}>`
     const response = await this.dialog?.send('REFER', [['Refer-To', referTo]])
     return response?.status ?? 481
+  }
+
+  /** Renews the call with a re-INVITE. Resolves to the status of the response. */
+  async renew({ hasOffer = true, ackDelayMs = 0 }: RenewalOptions = {}): Promise<number> {
+    const { dialog, audio } = this
+    if (!dialog) return 481
+    const response = hasOffer
+      ? await dialog.send('INVITE', [SDP_HEADER], await audio.offer())
+      : await dialog.send('INVITE')
+    const { status, body } = response
+    if (status >= 300) return status
+    this.isHolding = isHoldDescription(body)
+    await wait(ackDelayMs)
+    if (this.endSignal.aborted) return status
+    if (hasOffer) {
+      await audio.accept(body)
+      dialog.acknowledge(response)
+    } else dialog.acknowledge(response, await audio.answer(body))
+    return status
   }
 
   /** Reports the status of a transfer that the app has requested. */
@@ -215,8 +234,8 @@ export class AppCall implements ConversationParty {
     const offer = request.message.body
     try {
       const body = await this.audio.answer(offer)
-      this.isHolding = /^a=(sendonly|inactive)/m.test(offer)
-      request.respond(200, { headers: [PBX_CONTACT_HEADER, SDP], body })
+      this.isHolding = isHoldDescription(offer)
+      request.respond(200, { headers: [PBX_CONTACT_HEADER, SDP_HEADER], body })
     } catch {
       request.respond(488)
     }
@@ -248,6 +267,13 @@ interface AcceptedInvite {
   pickUp: () => void
 }
 
+/** Options for renewing a call. */
+export interface RenewalOptions {
+  /** Without an offer, the app makes one in its response. */
+  hasOffer?: boolean
+  ackDelayMs?: number
+}
+
 interface RingOptions {
   headers: SipHeaderList
   /** The caller's address, if it isn't a SIP address of this PBX. */
@@ -256,4 +282,8 @@ interface RingOptions {
   signal: AbortSignal
   onRinging: () => void
   onAnswer: () => void
+}
+
+function isHoldDescription(sdp: string): boolean {
+  return /^a=(sendonly|inactive)/m.test(sdp)
 }

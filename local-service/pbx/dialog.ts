@@ -4,6 +4,7 @@ import type { ReceivedSipRequest, SipConnection } from './sip-connection'
 import { getHeader, getParameter, getUri, type SipHeaderList, type SipResponse } from './sip-message'
 
 export const PBX_CONTACT_HEADER: SipHeaderList[number] = ['Contact', '<sip:pbx@pbx.invalid;transport=ws>']
+export const SDP_HEADER: SipHeaderList[number] = ['Content-Type', 'application/sdp']
 
 interface DialogState {
   callId: string
@@ -59,13 +60,14 @@ export class Dialog {
     })
   }
 
-  /** Acknowledges the app's response to an INVITE. */
-  acknowledge(): void {
+  /** Acknowledges the app's response to an INVITE. The body answers an offer in the response. */
+  acknowledge(response: SipResponse, body = ''): void {
+    const sequence = Number.parseInt(getHeader(response, 'CSeq'), 10)
     this.connection.acknowledge({
       method: 'ACK',
       uri: this.state.target,
-      headers: this.getHeaders('ACK'),
-      body: '',
+      headers: [...this.getHeaders('ACK', sequence), ...(body ? [SDP_HEADER] : [])],
+      body,
     })
   }
 
@@ -74,8 +76,8 @@ export class Dialog {
     this.connection.dialogs.delete(this.key)
   }
 
-  private getHeaders(method: string): SipHeaderList {
-    const { callId, local, remote, sequence } = this.state
+  private getHeaders(method: string, sequence = this.state.sequence): SipHeaderList {
+    const { callId, local, remote } = this.state
     return [
       ['From', local],
       ['To', remote],

@@ -2,7 +2,7 @@
 // conference rooms.
 import { randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
-import { AppCall } from './app-call'
+import { AppCall, type RenewalOptions } from './app-call'
 import { AudioConnection, type SimulatedNetwork } from './audio-connection'
 import { type CallPartyInfo, type HistoryEntryStarter, trackAnsweredCall } from './call-history'
 import { Conversation, type ConversationParty, HOLD_TONE_AUDIO, RING_TONE_AUDIO } from './conversation'
@@ -174,6 +174,10 @@ export class Exchange {
   getCallStatus(uuid: string): 'in-progress' | 'completed' | undefined {
     if ([...this.calls].some(call => call.uuid === uuid)) return 'in-progress'
     return this.pastCalls.has(uuid) ? 'completed' : undefined
+  }
+
+  renewCalls(options: RenewalOptions): Promise<number[]> {
+    return Promise.all([...this.calls].filter(call => call.conversation).map(call => call.renew(options)))
   }
 
   /** Ends all calls without notifying the apps. */

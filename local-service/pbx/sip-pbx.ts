@@ -4,6 +4,7 @@ import { createServer, type Server } from 'node:https'
 import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from 'werift'
 import { WebSocketServer } from 'ws'
 import type { Seed, SeedExtension } from '../seed'
+import type { RenewalOptions } from './app-call'
 import type { SimulatedNetwork } from './audio-connection'
 import type { HistoryEntryStarter } from './call-history'
 import { Exchange } from './exchange'
@@ -144,6 +145,12 @@ export class SipPbx {
     return () => {
       this.isUnreachable = false
     }
+  }
+
+  /** Renews all connected calls, as many PBXs do regularly. Resolves to the statuses of the responses. */
+  async renewCalls(options: RenewalOptions = {}): Promise<number[]> {
+    const exchanges = [...this.exchanges.values()]
+    return (await Promise.all(exchanges.map(exchange => exchange.renewCalls(options)))).flat()
   }
 
   /** Returns the external phone with this number, which is created at first use. */
