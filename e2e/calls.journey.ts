@@ -381,7 +381,27 @@ test('a call with an unreadable caller is rejected at once, so that it rings on 
 }) => {
   const caller = service.pbx.getExternalPhone('+15550101001')
   await openPhone('anna', 500)
-  expect(await caller.call('anna', { from: 'tel:+15550101001' })).toBe(400)
+  expect(await caller.call('anna', { from: 'unknown:+15550101001' })).toBe(400)
+})
+
+test('a caller with a telephone address instead of a SIP address is connected', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.getExternalPhone('+15550101001')
+  const anna = await openPhone('anna', 500)
+  const from = 'tel:+15550101001;phone-context=carrier.example'
+  void caller.call('anna', { from })
+  await anna.expectCalls('RINGING')
+  caller.hangUp()
+  await anna.expectCalls()
+
+  void caller.call('anna', { from })
+  expect(await anna.expectCalls('RINGING')).toMatchObject([{ number: '+15550101001' }])
+  await anna.do('answerCall')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  caller.hangUp()
+  await anna.expectCalls()
 })
 
 test('the first call resumes when the second caller hangs up before being connected', async ({

@@ -2,7 +2,7 @@
 // library then blocks all other changes of the call for half a minute: it could not be held, and after a change of the
 // network it would stay silent.
 import type { UserAgent } from 'sip.js'
-import { createSipErrorResponse } from './invalid-invites'
+import { createSipErrorResponse } from './invalid-requests'
 
 /** Makes all changes of calls fail that were sent over the former connection. Called after a reconnect. */
 export function failCallChangesOfLostConnection({ transport, userAgentCore }: UserAgent): void {

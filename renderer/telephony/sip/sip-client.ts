@@ -24,7 +24,7 @@ import { CallMedia } from './call-media'
 import { selectRegistrationServer } from './credentials'
 import { escapeDisplayName } from './display-name'
 import { SipHeartbeat } from './heartbeat'
-import { rejectInvalidInvites } from './invalid-invites'
+import { handleInvalidRequests } from './invalid-requests'
 import { failCallChangesOfLostConnection } from './pending-call-changes'
 import type { PresenceState } from './presence'
 import { PresenceSubscriptions } from './presence-subscriptions'
@@ -117,7 +117,7 @@ export class SipClient {
         onInvite: invitation => this.#unlessDisposed(() => this.#handleInvitation(invitation)),
       },
     })
-    rejectInvalidInvites(this.#userAgent)
+    handleInvalidRequests(this.#userAgent)
     this.#presences = new PresenceSubscriptions(
       this.#userAgent,
       target => this.#toUri(target),
