@@ -76,6 +76,53 @@ test('a second call is answered while the first one is held, parked or ended', a
   await anna.expectCalls('CONNECTED')
 })
 
+test('a call on hold stays on hold when the PBX renews it', async ({ openPhone, service }) => {
+  const caller = service.pbx.getExternalPhone('+15550101001')
+  caller.speak(600)
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.expectToHear(600)
+  await anna.do('holdCall', ringing?.callUuid ?? '')
+  for (const hasOffer of [true, false]) {
+    expect(await service.pbx.renewCalls({ hasOffer })).toEqual([200])
+    await new Promise(resolve => setTimeout(resolve, 1000))
+    expect(caller.hears(HOLD_TONE)).toBe(true)
+  }
+  await anna.do('holdCall', ringing?.callUuid ?? '')
+  expect(await service.pbx.renewCalls({ hasOffer: false })).toEqual([200])
+  await anna.expectToHear(600)
+  await expect.poll(() => caller.hears(500)).toBe(true)
+})
+
+for (const hasOffer of [true, false]) {
+  test(`a call is put on hold while the PBX renews it ${hasOffer ? 'with' : 'without'} an offer`, async ({
+    openPhone,
+    service,
+  }) => {
+    const { pbx } = service
+    const [first, second] = [pbx.getExternalPhone('+15550101001'), pbx.getExternalPhone('+15550101002')]
+    second.speak(700)
+    const anna = await openPhone('anna', 500)
+    await anna.do('set', 'webPhone', { hasCallWaiting: false })
+    void first.call('anna')
+    await anna.expectCalls('RINGING')
+    await anna.do('answerCall')
+    await expect.poll(() => first.hears(500)).toBe(true)
+    void second.call('anna')
+    await anna.expectCalls('CONNECTED', 'RINGING')
+
+    const renewal = pbx.renewCalls({ hasOffer, ackDelayMs: 1000 })
+    await new Promise(resolve => setTimeout(resolve, 300))
+    await anna.do('answerCallWithHoldCurrent')
+    expect(await renewal).toEqual([200])
+    expect(await anna.expectCalls('CONNECTED', 'CONNECTED')).toMatchObject([{ isOnHold: true }, {}])
+    await anna.expectToHear(700)
+    await expect.poll(() => first.hears(HOLD_TONE) && second.hears(500)).toBe(true)
+  })
+}
+
 for (const audioPath of ['through the mixer', 'directly']) {
   test(`a user whose audio is sent ${audioPath} stays muted through a hold, and is heard after unmuting`, async ({
     openPhone,
@@ -308,7 +355,9 @@ test('a call continues while its signaling connection is lost, and can still be 
   await anna.expectToHear(600)
   const wasHeard = caller.listenFor(HOLD_TONE)
 
-  const registered = () => service.pbx.requests.filter(({ method }) => method === 'REGISTER').length
+  const findRequests = (method: string) =>
+    service.pbx.requests.filter(request => request.method === method).map(({ headers }) => headers.join())
+  const registered = () => findRequests('REGISTER').length
   const before = registered()
   const endOutage = service.pbx.closeConnections()
   await new Promise(resolve => setTimeout(resolve, 3000))
@@ -318,6 +367,8 @@ test('a call continues while its signaling connection is lost, and can still be 
   await expect.poll(registered, { timeout: 30_000 }).toBeGreaterThan(before)
   expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid }])
   expect(wasHeard()).toBe(false)
+  expect(findRequests('REGISTER').join()).not.toContain('expires=0')
+  await expect.poll(() => anna.do('status')).toBe('READY')
   await anna.do('holdCall', callUuid)
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
   await anna.do('holdCall', callUuid)
@@ -342,11 +393,24 @@ test('a call continues while its signaling connection is lost, and can still be 
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
-  service.pbx.closeConnections()
+  const restoreConnections = service.pbx.closeConnections()
   await anna.do('endAllSoftphoneCalls')
   expect(await anna.do('calls')).toEqual([])
   await expect.poll(() => caller.hears(500)).toBe(false)
   await anna.expectSilence(600)
+  // The PBX must learn of the end, because the caller may otherwise stay in the call.
+  expect(findRequests('BYE')).toEqual([])
+  restoreConnections()
+  await expect.poll(() => findRequests('BYE').length, { timeout: 30_000 }).toBe(1)
+})
+
+test('a call stops ringing when the connection to the PBX is lost', async ({ openPhone, service }) => {
+  const caller = service.pbx.getExternalPhone('+15550101001')
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  service.pbx.closeConnections()
+  await anna.expectCalls()
 })
 
 test('unwanted calls do not ring, and an intercom call is marked', async ({ openPhone, service }) => {

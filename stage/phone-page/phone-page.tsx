@@ -87,13 +87,20 @@ const phone = {
   /** Returns an ID of the last call's audio connection. A new connection has another ID. */
   getConnectionId: () =>
     /a=ice-ufrag:(\S+)/.exec(connections.at(-1)?.currentLocalDescription?.sdp ?? '')?.[1],
-  /** Simulates the loss of the audio connection, as after a change of the network. */
+  /** Simulates the loss of the audio connection, as after a change of the network, until it is renewed. */
   loseConnection(): void {
     const connection = connections.at(-1)
     if (!connection) throw new Error('There is no call.')
+    const lostId = phone.getConnectionId()
     Object.defineProperty(connection, 'connectionState', { configurable: true, value: 'disconnected' })
     connection.dispatchEvent(new Event('connectionstatechange'))
-    Reflect.deleteProperty(connection, 'connectionState')
+    const handleSignalingChange = () => {
+      if (phone.getConnectionId() === lostId) return
+      connection.removeEventListener('signalingstatechange', handleSignalingChange)
+      Reflect.deleteProperty(connection, 'connectionState')
+      connection.dispatchEvent(new Event('connectionstatechange'))
+    }
+    connection.addEventListener('signalingstatechange', handleSignalingChange)
   },
 
   /** Returns what has arrived of the remote party's audio since the last call began. */

@@ -3,7 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCall, getCalls, getCurrentCall, removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
-import { handleSipSessionState } from './session-events'
+import { handleCallProgress, handleSipSessionState } from './session-events'
 
 const hold = vi.fn(async (_isOnHold: boolean) => {})
 
@@ -52,14 +52,13 @@ it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
   expect(hold.mock.calls).toEqual(isOnHold ? [[true]] : [])
 })
 
-it('marks an answered call until its audio is connected', () => {
+it('marks an answered call while its audio is not connected', () => {
   list('a', { status: 'RINGING' })
-  const onceMediaConnected = vi.fn<(listener: () => void) => void>()
-  handleSipSessionState(
-    Object({ callUuid: 'a', direction: 'inbound', isAwaitingMedia: true, onceMediaConnected }),
-    'Established',
-  )
+  const session = Object({ callUuid: 'a', direction: 'inbound', isAwaitingMedia: true })
+  handleSipSessionState(session, 'Established')
   expect(getCall('a')).toMatchObject({ status: 'CONNECTED', isAwaitingMedia: true })
-  onceMediaConnected.mock.calls[0]?.[0]()
-  expect(getCall('a')).toMatchObject({ isAwaitingMedia: false })
+  for (const isAwaitingMedia of [false, true]) {
+    handleCallProgress(Object({ ...session, isAwaitingMedia }))
+    expect(getCall('a')).toMatchObject({ status: 'CONNECTED', isAwaitingMedia })
+  }
 })

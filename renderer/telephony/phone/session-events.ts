@@ -38,9 +38,6 @@ export function handleSipSessionState(session: SipCall, state: SipSessionState):
         answeredAt: new Date(),
         isAwaitingMedia: session.isAwaitingMedia,
       })
-      if (session.isAwaitingMedia) {
-        session.onceMediaConnected(() => updateCall(callUuid, { isAwaitingMedia: false }))
-      }
       selectNextInvitationAfter(callUuid)
       if (direction === 'outbound') void activateOrHoldAnsweredCall(callUuid)
       break
@@ -58,9 +55,11 @@ export function handleSipSessionState(session: SipCall, state: SipSessionState):
   }
 }
 
-export function handleCallProgress({ callUuid, hasEarlyMedia }: SipCall): void {
+/** Called when the remote party rings, and when the audio is connected or interrupted. */
+export function handleCallProgress({ callUuid, hasEarlyMedia, isAwaitingMedia }: SipCall): void {
   const status = getCall(callUuid)?.status
-  if (status === CallStatus.CONNECTING || status === CallStatus.RINGING) {
+  if (status === CallStatus.CONNECTED) updateCall(callUuid, { isAwaitingMedia })
+  else if (status === CallStatus.CONNECTING || status === CallStatus.RINGING) {
     updateCall(callUuid, { status: CallStatus.RINGING, hasEarlyMedia })
   }
 }

@@ -1,10 +1,11 @@
-import { type Session, SessionState, type Web } from 'sip.js'
+import { Core, RequestPendingError, type Session, SessionState, type Web } from 'sip.js'
 import { CallMedia } from './call-media'
 import { isRequestPendingError, sendInDialogRequest } from './call-requests'
-import { getDescriptionWithHoldDirection } from './hold-offer'
 import { wait } from './timing'
 
 const RETRY_DELAY_MS = 1_000
+/** The user sees an error after five seconds, so a call must not be held or resumed much later. */
+const MAX_HOLD_ATTEMPTS = 5
 
 /** Negotiates the audio of a connected call: whether it is on hold, and over which connection it is sent. */
 export class AudioNegotiation {
@@ -17,39 +18,64 @@ export class AudioNegotiation {
 
   /**
    * Sends a new offer, and resolves once the remote party has accepted it. Without `isOnHold`, only the connection is
-   * renewed.
+   * renewed. Other changes of the call come first.
    */
-  async negotiate(isOnHold = this.#isOnHold): Promise<void> {
-    await this.#sendOffer(isOnHold).catch(async error => {
-      if (!isRequestPendingError(error)) throw error
+  async negotiate(isOnHold?: boolean): Promise<void> {
+    for (let attempt = 1; ; attempt++) {
+      try {
+        return await this.#sendOffer(isOnHold ?? this.#isOnHold)
+      } catch (error) {
+        const isLate = isOnHold !== undefined && attempt === MAX_HOLD_ATTEMPTS
+        if (!isRequestPendingError(error) || isLate) throw error
+      }
       await wait(RETRY_DELAY_MS)
-      if (this.session.state !== SessionState.Established) throw error
-      await this.#sendOffer(isOnHold)
-    })
-    this.#isOnHold = isOnHold
+    }
   }
 
   async #sendOffer(isOnHold: boolean): Promise<void> {
     const { session } = this
     const { state, sessionDescriptionHandler: media } = session
     if (state !== SessionState.Established) throw new Error(`Cannot hold or resume a call in state ${state}`)
+    await this.#discardUnacknowledgedRenewal()
+    if (this.#isNegotiating) throw new RequestPendingError('Another change of the call is pending.')
     const options: Web.SessionDescriptionHandlerOptions = {
+      hold: isOnHold,
       offerOptions: { iceRestart: media instanceof CallMedia && media.isConnectionLost },
     }
     try {
       await sendInDialogRequest(this.callEnd, requestDelegate =>
-        session.invite({
-          requestDelegate,
-          sessionDescriptionHandlerOptions: options,
-          sessionDescriptionHandlerModifiers: [
-            description => getDescriptionWithHoldDirection(description, isOnHold),
-          ],
-        }),
+        session.invite({ requestDelegate, sessionDescriptionHandlerOptions: options }),
       )
+      this.#isOnHold = isOnHold
     } finally {
-      // The library would also apply these options to its response to the next offer of the remote party.
-      session.sessionDescriptionHandlerModifiersReInvite = []
-      session.sessionDescriptionHandlerOptionsReInvite = {}
+      // The library uses these options when the remote party renews the call.
+      const optionsForRenewal: Web.SessionDescriptionHandlerOptions = { hold: this.#isOnHold }
+      session.sessionDescriptionHandlerOptionsReInvite = optionsForRenewal
+    }
+  }
+
+  /**
+   * Whether an offer of either party is pending. The library only notices some of these cases, and only after it has
+   * created another offer, which would block all later ones.
+   */
+  get #isNegotiating(): boolean {
+    const { dialog, sessionDescriptionHandler: media } = this.session
+    const isOfferPending = media instanceof CallMedia && media.peerConnection?.signalingState !== 'stable'
+    const isAwaitingAck = dialog instanceof Core.SessionDialog && dialog.reinviteUserAgentServer !== undefined
+    return isOfferPending || isAwaitingAck
+  }
+  /**
+   * Discards a renewal by the remote party whose ACK was lost with the connection. The library stops waiting for it after
+   * half a minute, but would block all later changes of the call.
+   */
+  async #discardUnacknowledgedRenewal(): Promise<void> {
+    const { dialog, sessionDescriptionHandler: media } = this.session
+    if (!(dialog instanceof Core.SessionDialog)) return
+    if (dialog.reinviteUserAgentServer?.transaction.state !== Core.TransactionState.Terminated) return
+    dialog.reinviteUserAgentServer = undefined
+    dialog.signalingStateRollback()
+    if (media instanceof CallMedia && media.peerConnection?.signalingState === 'have-local-offer') {
+      await media.rollbackDescription()
     }
   }
 }

@@ -20,19 +20,10 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     })
   }
 
+  /** Whether the audio is not connected yet, or its connection is lost. */
   get isConnecting(): boolean {
     const state = this.peerConnection?.connectionState
-    return state === 'new' || state === 'connecting'
-  }
-
-  onceConnected(listener: () => void): void {
-    const connection = this.peerConnection
-    const handleChange = () => {
-      if (connection?.connectionState !== 'connected') return
-      connection.removeEventListener('connectionstatechange', handleChange)
-      listener()
-    }
-    connection?.addEventListener('connectionstatechange', handleChange)
+    return state === 'new' || state === 'connecting' || this.isConnectionLost
   }
 
   /** Applies the description that the remote party sends before it answers the call. */
@@ -79,6 +70,18 @@ export class CallMedia extends Web.SessionDescriptionHandler {
   get isConnectionLost(): boolean {
     const state = this.peerConnection?.connectionState
     return state === 'disconnected' || state === 'failed'
+  }
+
+  /** Sets whether both parties can be heard, or the remote party is on hold. */
+  protected override async updateDirection(
+    options: Web.SessionDescriptionHandlerOptions = {},
+  ): Promise<void> {
+    if (this.peerConnection?.signalingState !== 'stable') return super.updateDirection(options)
+    // The library derives the direction of an offer from the last one. After both parties have put each other on hold, it
+    // would never offer to send audio again.
+    for (const transceiver of this.peerConnection.getTransceivers()) {
+      transceiver.direction = options.hold ? 'sendonly' : 'sendrecv'
+    }
   }
 
   /** Rolls back a rejected offer. Otherwise the call could not be changed any more. */

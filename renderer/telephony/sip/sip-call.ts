@@ -15,6 +15,7 @@ import { CallSetupTrace } from './call-setup-trace'
 import { unescapeDisplayName } from './display-name'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
 import { unwantedSipRequestHandlers } from './remote-party-requests'
+import { sendBye } from './unanswered-byes'
 
 export type SipSessionState = `${SessionState}`
 
@@ -23,6 +24,8 @@ interface SipCallOptions {
   /** Rejects if there is no microphone. */
   openMicrophone: () => Promise<unknown>
   onStateChange: (call: SipCall, state: SipSessionState) => void
+  /** Called when the remote party rings, and when the audio is connected or interrupted. */
+  onProgress: (call: SipCall) => void
 }
 
 const DTMF_DURATION_MS = 250
@@ -56,6 +59,9 @@ export class SipCall {
       onCancel: () => {
         this.#wasCanceledByCaller = true
       },
+      onSessionDescriptionHandler: () => {
+        this.#connection?.addEventListener('connectionstatechange', () => this.#handleConnectionChange())
+      },
     }
     this.#end = new Promise(resolve => {
       this.#resolveEnd = resolve
@@ -76,7 +82,7 @@ export class SipCall {
     return this.#hasState(SessionState.Terminated)
   }
 
-  /** Whether the audio is not connected yet. */
+  /** Whether the audio is not connected yet, or its connection is lost. */
   get isAwaitingMedia(): boolean {
     return this.#media?.isConnecting ?? false
   }
@@ -84,11 +90,6 @@ export class SipCall {
   /** Whether the remote party sends audio before it answers, such as an announcement or a busy tone. */
   get hasEarlyMedia(): boolean {
     return this.#hasEarlyMedia && !this.isAwaitingMedia && !this.isEstablished
-  }
-
-  /** Calls the listener once the audio is connected. */
-  onceMediaConnected(listener: () => void): void {
-    this.#media?.onceConnected(listener)
   }
 
   get remoteParty(): { name: string | null; number: string | null } {
@@ -147,21 +148,17 @@ export class SipCall {
   /**
    * Handles a provisional response to an outbound call: the remote party is ringing, or sends audio before it answers.
    */
-  async handleProgress(
-    { statusCode, body }: Core.IncomingResponseMessage,
-    reportProgress: () => void,
-  ): Promise<void> {
+  async handleProgress({ statusCode, body }: Core.IncomingResponseMessage): Promise<void> {
     this.#setup?.ring()
     if (statusCode === RINGING) this.#hasEarlyMedia = false
-    reportProgress()
+    this.options.onProgress(this)
     if (statusCode !== SESSION_PROGRESS || !body) return
     // The remote party must not hear the user before it answers.
     if (this.sentTrack) this.sentTrack.enabled = false
     try {
       await this.#media?.setEarlyDescription(body)
       this.#hasEarlyMedia = true
-      if (this.isAwaitingMedia) this.onceMediaConnected(reportProgress)
-      else reportProgress()
+      this.options.onProgress(this)
     } catch (error) {
       this.#warn('The sound before the answer cannot be played', error)
     }
@@ -267,7 +264,7 @@ export class SipCall {
     const { SessByeFailure, SessRejectFailure, SessCancelFailure } = SipClientAnalyticsEvent
     let failure: SipClientAnalyticsEvent = SessByeFailure
     try {
-      if (this.isEstablished) await session.bye()
+      if (this.isEstablished) await sendBye(session)
       else if (!this.#isUnanswered()) return
       else if (session instanceof Invitation) {
         failure = SessRejectFailure
@@ -291,9 +288,6 @@ export class SipCall {
       this.#track(SipClientAnalyticsEvent.CallConnected, { connected: true })
       const connection = this.#connection
       if (connection) {
-        connection.addEventListener('connectionstatechange', () => {
-          if (this.isEstablished && this.#media?.isConnectionLost) void this.renew()
-        })
         this.#monitor = new CallQualityMonitor(
           { callUuid, direction: this.direction },
           connection,
@@ -311,6 +305,11 @@ export class SipCall {
       this.#release()
     }
     this.options.onStateChange(this, `${state}`)
+  }
+
+  #handleConnectionChange(): void {
+    if (this.isEstablished || this.#hasEarlyMedia) this.options.onProgress(this)
+    if (this.isEstablished && this.#media?.isConnectionLost) void this.renew()
   }
 
   #release(): void {

@@ -1,12 +1,12 @@
 // The SIP user agent of the softphone: registers an extension at its PBX and manages its calls. It makes no decisions
 // about calls. After a lost connection, its owner must call `reconnect` or create a new client.
 import {
-  type Core,
   type Invitation,
   Inviter,
   type LogLevel,
   Registerer,
   RegistererState,
+  RequestPendingError,
   type URI,
   UserAgent,
   type UserAgentOptions,
@@ -31,6 +31,7 @@ import { PresenceSubscriptions } from './presence-subscriptions'
 import { SipAuthenticationError } from './sip-authentication-error'
 import { SipCall, type SipSessionState } from './sip-call'
 import { wait } from './timing'
+import { repeatUnansweredByes } from './unanswered-byes'
 
 /** A new incoming call. */
 export interface IncomingInvite {
@@ -97,8 +98,8 @@ export class SipClient {
   readonly #endedAt = new Map<string, number>()
   readonly #presences: PresenceSubscriptions
   #registerer: Registerer | undefined
-  /** Identifies this client in its analytics events. */
-  readonly #registrationId = crypto.randomUUID()
+  /** Identifies the connection in analytics events. */
+  #registrationId = ''
   #heartbeat: SipHeartbeat | undefined
   #attempt = 0
   #isLost = false
@@ -146,19 +147,7 @@ export class SipClient {
 
   /** Registers again over the current connection. */
   register(): void {
-    this.#registerer ??= this.#createRegisterer()
-    const requestDelegate = {
-      onReject: ({ message: { statusCode = 0, reasonPhrase } }: Core.IncomingResponse) => {
-        const ErrorType = AUTHENTICATION_ERRORS.includes(statusCode) ? SipAuthenticationError : Error
-        this.#unlessDisposed(() => this.events.onRegistrationRejected(new ErrorType(reasonPhrase)))
-      },
-    }
-    this.#registerer.register({ requestDelegate }).catch(error => {
-      telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.RegFailure, {
-        registration_id: this.#registrationId,
-      })
-      this.options.logger.warn('Registration failed', { error })
-    })
+    this.#sendRegistration().catch(error => this.#handleRegistrationFailure(error))
   }
 
   /** Checks immediately whether the connection still works. */
@@ -194,10 +183,7 @@ export class SipClient {
     try {
       await inviter.invite({
         requestDelegate: {
-          onProgress: ({ message }) =>
-            void call.handleProgress(message, () =>
-              this.#unlessDisposed(() => this.events.onCallProgress(call)),
-            ),
+          onProgress: ({ message }) => void call.handleProgress(message),
         },
       })
     } catch (error) {
@@ -253,11 +239,18 @@ export class SipClient {
         () => this.#handleDisconnected(new Error('The PBX does not answer.')),
       )
     }
-    // A registration that is still pending on the former connection would block the next one.
-    void this.#registerer?.dispose()
-    this.#registerer = undefined
+    this.#registrationId = crypto.randomUUID()
     this.events.onTransportConnected()
-    this.register()
+    this.#sendRegistration()
+      .catch(error => {
+        if (!(error instanceof RequestPendingError)) throw error
+        // The response to the pending registration was lost with the former connection.
+        void this.#registerer?.dispose()
+        this.#registerer = undefined
+        return this.#sendRegistration()
+      })
+      .catch(error => this.#handleRegistrationFailure(error))
+    repeatUnansweredByes(this.#userAgent)
     failCallChangesOfLostConnection(this.#userAgent)
     for (const call of this.#calls.values()) {
       // Unanswered calls can't continue, because their responses are sent to the former connection.
@@ -290,7 +283,38 @@ export class SipClient {
     if (this.#isLost) return
     this.#isLost = true
     this.#heartbeat?.stop()
+    for (const call of this.#calls.values()) {
+      // The user could otherwise answer a call whose caller is already gone.
+      if (call.direction === 'inbound' && !call.isEstablished) call.giveUp()
+    }
     this.#unlessDisposed(() => this.events.onTransportDisconnected(error))
+  }
+
+  async #sendRegistration(): Promise<void> {
+    this.#registerer ??= this.#createRegisterer()
+    const registerer = this.#registerer
+    const wasRegistered = registerer.state === RegistererState.Registered
+    await registerer.register({
+      requestDelegate: {
+        onAccept: () => {
+          // After a reconnect, the library doesn't report the state, because it is the same as before.
+          if (wasRegistered) this.#handleRegistrationChange(registerer, RegistererState.Registered)
+        },
+        onReject: ({ message: { statusCode = 0, reasonPhrase } }) => {
+          // A request of a former connection fails half a minute later, when its registerer has been replaced.
+          if (this.#isDisposed || registerer !== this.#registerer) return
+          const ErrorType = AUTHENTICATION_ERRORS.includes(statusCode) ? SipAuthenticationError : Error
+          this.events.onRegistrationRejected(new ErrorType(reasonPhrase))
+        },
+      },
+    })
+  }
+
+  #handleRegistrationFailure(error: unknown): void {
+    telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.RegFailure, {
+      registration_id: this.#registrationId,
+    })
+    this.options.logger.warn('Registration failed', { error })
   }
 
   #createRegisterer(): Registerer {
@@ -298,18 +322,18 @@ export class SipClient {
       refreshFrequency: REFRESH_AT_PERCENT,
       logConfiguration: false,
     })
-    registerer.stateChange.addListener(state =>
-      this.#unlessDisposed(() => {
-        if (registerer !== this.#registerer) return
-        if (state === RegistererState.Registered) {
-          telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.SipRegistered, {
-            registration_id: this.#registrationId,
-          })
-        }
-        this.events.onRegistrationChange(`${state}`)
-      }),
-    )
+    registerer.stateChange.addListener(state => this.#handleRegistrationChange(registerer, state))
     return registerer
+  }
+
+  #handleRegistrationChange(registerer: Registerer, state: RegistererState): void {
+    if (this.#isDisposed || registerer !== this.#registerer) return
+    if (state === RegistererState.Registered) {
+      telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.SipRegistered, {
+        registration_id: this.#registrationId,
+      })
+    }
+    this.events.onRegistrationChange(`${state}`)
   }
 
   #handleInvitation(invitation: Invitation): void {
@@ -342,6 +366,7 @@ export class SipClient {
       logger: this.options.logger,
       openMicrophone: this.options.microphone.open,
       onStateChange: (_call, state) => this.#handleCallStateChange(call, state),
+      onProgress: () => this.#unlessDisposed(() => this.events.onCallProgress(call)),
     })
     this.#calls.set(callUuid, call)
     return call
