@@ -142,6 +142,9 @@ test('a second call is answered by parking or ending the first', async ({ openDe
   tom.hangUp()
   await press(page, 'Accept Call')
   await expect.poll(() => ines.hears(500) && maria.hears(HOLD_TONE)).toBe(true)
+  ines.hangUp()
+  await press(page, 'Web Phone')
+  await expect(page.getByRole('main')).toContainText(/Maria Lopez.*On Hold/)
 })
 
 test('a muted user is not heard until they unmute, also after a hold', async ({ openDesk, service }) => {

@@ -56,14 +56,12 @@ const ringing = { status: 'RINGING' } as const
 const deskPhone = { callSource: 'deskphone' } as const
 
 it.each([
-  ['no call after an inbound call, while another is on hold', 'inbound', { b: onHold }, undefined],
-  ['the call on hold after an outbound call', 'outbound', { b: onHold }, 'b'],
-  ['a connected call rather than one on hold', 'outbound', { b: onHold, c: {} }, 'c'],
-  ['a connected call after an inbound call', 'inbound', { b: onHold, c: {} }, 'c'],
-  ['no unanswered call', 'outbound', { b: ringing }, undefined],
-  ['no call on a desk phone', 'outbound', { b: deskPhone }, undefined],
-] as const)('activates %s', (_whom, direction, others, next) => {
-  list('a', { direction })
+  ['the call on hold, because its caller waits', { b: onHold }, 'b'],
+  ['a connected call rather than one on hold', { b: onHold, c: {} }, 'c'],
+  ['no ringing call', { b: ringing }, undefined],
+  ['no call on a desk phone', { b: deskPhone }, undefined],
+] as const)('activates %s', (_whom, others, next) => {
+  list('a')
   for (const [callUuid, fields] of Object.entries(others)) list(callUuid, fields)
   setCurrentCall('a')
   removeCall('a')

@@ -71,7 +71,7 @@ export function removeCall(callUuid: string): void {
   const wasActive = store.get(activeCallUuidAtom) === callUuid
   store.set(callListAtom, calls => new Map([...calls].filter(([uuid]) => uuid !== callUuid)))
   leaveConference(callUuid)
-  if (wasActive) setCurrentCall(findNextCurrentCall(call, getCalls())?.callUuid ?? null)
+  if (wasActive) setCurrentCall(findNextCurrentCall(getCalls())?.callUuid ?? null)
   selectNextInvitationAfter(callUuid)
   logger.info('Call removed from callList', { callUuid, status: call.status, callSource: call.callSource })
 }

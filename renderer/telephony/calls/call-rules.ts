@@ -40,13 +40,10 @@ export function findOldestRingingInbound(calls: CallList): PhoneCall | undefined
   return sortCallsByStart(ringing, Number.NEGATIVE_INFINITY)[0]
 }
 
-/**
- * Returns the call that becomes the current one after `ended`: preferably a connected one. After an outbound call, it
- * may be one on hold.
- */
-export function findNextCurrentCall(ended: PhoneCall, calls: CallList): PhoneCall | undefined {
+/** Returns the call that becomes the current one after another has ended: preferably one on which the user is talking. */
+export function findNextCurrentCall(calls: CallList): PhoneCall | undefined {
   const others = [...calls.values()].filter(call => isSoftphoneCall(call) && !isUnansweredInbound(call))
-  return others.find(isConnectedNotOnHold) ?? (ended.direction === 'outbound' ? others[0] : undefined)
+  return others.find(isConnectedNotOnHold) ?? others[0]
 }
 
 /** Sorts calls by start time, the oldest first. Calls without a start time count as started at `defaultStart`. */
