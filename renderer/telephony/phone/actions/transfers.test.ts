@@ -1,5 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getCall, removeCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { parkCall, transferCall } from './transfers'
@@ -25,6 +26,11 @@ it('transfers a call once for several requests, and again after a rejected one',
   expect(await parkCall('a', '5902')).toBe(true)
   expect(await transferCall('a', '(202) 555-0143 x12')).toBe(true)
   expect(refer).toHaveBeenLastCalledWith({}, '2025550143')
+  // The user typed the number of a parking lot, as on a desk phone.
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  expect(await transferCall('a', '5901')).toBe(true)
+  expect(refer).toHaveBeenLastCalledWith({}, 'park+5901')
   removeCall('a')
+  getDefaultStore().set(userSessionDataAtom, {})
   getDefaultStore().set(sipInstanceAtom, undefined)
 })

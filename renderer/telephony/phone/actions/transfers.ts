@@ -27,9 +27,13 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
   if (target.startsWith(PARK_TARGET_PREFIX)) {
     return parkCall(callUuid, target.slice(PARK_TARGET_PREFIX.length))
   }
+  const number = toDialableNumber(target)
+  // A plain transfer to an occupied parking lot would connect the two callers with each other.
+  if (findTrackedParkingLotLabel(number) !== undefined && !findLineName(number)) {
+    return parkCall(callUuid, number)
+  }
   const call = findTransferable(callUuid)
   if (!call) return false
-  const number = toDialableNumber(target)
   const transferToName = findLineName(number) ?? formatPhoneNumber(number)
   const notice = {
     operation: 'call_transferred',
