@@ -104,10 +104,8 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
   const [, id = 0] = (await getLastCallCommand()) ?? []
   await press('callAction', id, 1)
   expect(await response).toBe(200)
-  colleague.answer()
-  await expect.poll(() => colleague.hears(HOLD_TONE)).toBe(true)
-  expect(patient.hears(HOLD_TONE)).toBe(false)
-  await expect(cards).toContainText([/On Hold.*0102/, /Connected.*0101/])
+  // The call to the colleague has ended. Otherwise he would answer and hear only hold music.
+  await expect(cards).toContainText([/Connected.*0101/])
 
   // The third call rings on both phones, and the user answers it on the desk phone.
   for (const order of ['frame first', 'phone first']) {
@@ -115,17 +113,17 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
     const desk = service.realtime.ring('anna', { uuid, name: 'Ines', from: '+12025550103' })
     const third = service.pbx.getExternalPhone('+12025550103', 'Ines')
     void third.call('anna', { uuid })
-    await expect(cards).toContainText([/0102/, /0101/, /Ringing.*0103/])
-    await expect(cards.nth(2).getByRole('button', { name: 'End Call' })).toBeVisible()
+    await expect(cards).toContainText([/0101/, /Ringing.*0103/])
+    await expect(cards.nth(1).getByRole('button', { name: 'End Call' })).toBeVisible()
     const answerSteps = [() => desk.answer(), () => third.hangUp()]
     for (const step of order === 'frame first' ? answerSteps : answerSteps.toReversed()) {
       step()
       await main.waitForTimeout(200)
     }
-    await expect(cards).toContainText([/0102/, /0101/, /On desk phone.*0103/])
+    await expect(cards).toContainText([/0101/, /On desk phone.*0103/])
     await expect(popup.getByRole('button', { name: /^Ines/ })).toBeVisible()
     desk.hangUp()
-    await expect(cards).toHaveCount(2)
+    await expect(cards).toHaveCount(1)
   }
   await disconnectHeadset()
 })

@@ -1,7 +1,14 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../../bridge/calls'
-import { getCalls, getCurrentCall, removeCall, setCurrentCall, upsertCall } from '../../calls/call-list'
+import {
+  getCalls,
+  getCurrentCall,
+  removeCall,
+  setCurrentCall,
+  updateCall,
+  upsertCall,
+} from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { answerCall, answerCallWithEndCurrent, answerCallWithParkCurrent } from './answering'
 
@@ -67,4 +74,18 @@ it('does not put the current call on hold to answer one that the user has dialed
   list('dialed', 'RINGING', { direction: 'outbound' })
   await answerCall('dialed')
   expect(hold).not.toHaveBeenCalled()
+})
+
+it('ends the calls that the user has dialed without an answer, but not one to the emergency services', async () => {
+  list('first', 'RINGING', { direction: 'outbound' })
+  const getEndedCalls = async (fields: Partial<PhoneCall>) => {
+    updateCall('first', fields)
+    list('next', 'RINGING')
+    await answerCall('next')
+    return end.mock.calls.length
+  }
+  // The PBX connects a retrieved caller at once.
+  expect(await getEndedCalls({ number: '5901', isUnparked: true })).toBe(0)
+  expect(await getEndedCalls({ number: '911', isUnparked: false })).toBe(0)
+  expect(await getEndedCalls({ number: '1003' })).toBe(1)
 })

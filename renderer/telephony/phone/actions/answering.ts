@@ -1,10 +1,12 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { isEmergencyNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
 import { getCurrentCallOrConference } from '@/telephony/calls/call-or-conference'
 import {
   getCall,
+  getCalls,
   getOtherCaller,
   getPendingInvitation,
   removeCall,
@@ -16,6 +18,7 @@ import {
   isConnectedNotOnHold,
   isSoftphoneCall,
   isUnansweredInbound,
+  isUnansweredOutbound,
 } from '../../calls/call-rules'
 import { addDismissedCall } from '../../calls/dismissed-calls'
 import { sendToOtherTabs } from '../../calls/other-tabs'
@@ -129,6 +132,7 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
   try {
     if (await session.answer()) {
       setCurrentCall(callUuid)
+      endUnansweredOutboundCalls()
       // A party that the user was calling may have answered at the same time.
       void holdOtherCalls(excludedCalls)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
@@ -137,5 +141,17 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
     logger.error('Failed to answer call', error, { callUuid })
     showCallError(appI18n.t('callAnnouncements.answerFailed'))
     await resumeCalls(others)
+  }
+}
+
+/**
+ * Ends the calls that the user has dialed and nobody has answered yet. Otherwise the remote party would answer and only
+ * hear hold music. Calls to emergency numbers stay. So do retrieved ones: the PBX may just be connecting the caller, who
+ * would be cut off.
+ */
+function endUnansweredOutboundCalls(): void {
+  for (const call of getCalls().values()) {
+    const isStaying = call.isUnparked || isEmergencyNumber(call.number)
+    if (isSoftphoneCall(call) && isUnansweredOutbound(call) && !isStaying) void endCall(call.callUuid)
   }
 }
