@@ -20,7 +20,7 @@ test('two colleagues read each other’s names and hear each other, until either
   }
   await call(anna.page, '1003')
   await expect(mia.page.getByRole('dialog')).toContainText('New Call FromAnna Peeters1001')
-  await expect(cards(anna.page)).toContainText(['Ringing1003'])
+  await expect(cards(anna.page)).toContainText([/^RingingMia.*1003$/])
   await expect(anna.page.getByRole('main')).toContainText('Mia')
   await press(mia.page, 'Accept Call')
   await anna.expectToHear(800)
@@ -94,7 +94,10 @@ test('a second call is answered while the first is on hold', async ({ openDesk, 
   await anna.expectToHear(700)
   await anna.expectSilence(600)
   await expect.poll(() => maria.hears(HOLD_TONE) && !maria.hears(500) && tom.hears(500)).toBe(true)
-  await expect(cards(page)).toContainText(['On Hold+1 (202) 555-0101', /Connected .*555-0102/])
+  await expect(cards(page)).toContainText([
+    'On HoldMaria Lopez+1 (202) 555-0101',
+    /Connected .*Tom Baker.*555-0102/,
+  ])
   await press(page, 'Switch to Call')
   await anna.expectToHear(600)
   await expect.poll(() => maria.hears(500) && tom.hears(HOLD_TONE)).toBe(true)

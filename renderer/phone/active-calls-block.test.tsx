@@ -46,15 +46,16 @@ const press = (name: string) => {
   click(name)
 }
 
-const outbound = { direction: 'outbound', number: '1003' } as const
+const outbound = { direction: 'outbound', number: '1003', name: null } as const
 const phone = '+1 (202) 555-0101'
+const maria = `Maria Lopez${phone}`
 
 it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
   [
     'one call is connected and another is on hold',
     { a: {}, b: { ...outbound, isOnHold: true } },
     [
-      [`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
+      [`Connecting${maria}`, 'End Call', 'Mute Call', 'Hold Call'],
       ['On Hold1003', 'End Call', 'Mute Call', 'Switch to Call', 'Warm Transfer'],
     ],
   ],
@@ -65,7 +66,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
       b: { ...outbound, status: 'RINGING', direction: 'inbound' },
     },
     [
-      [`Connected 0:00${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
+      [`Connected 0:00${maria}`, 'End Call', 'Mute Call', 'Hold Call'],
       ['Ringing1003', 'End Call', 'Mute Call'],
     ],
   ],
@@ -73,7 +74,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
     'all calls are on hold',
     { a: { isOnHold: true }, b: { ...outbound, isOnHold: true } },
     [
-      [`On Hold${phone}`, 'End Call', 'Mute Call', 'Resume Call', 'Warm Transfer'],
+      [`On Hold${maria}`, 'End Call', 'Mute Call', 'Resume Call', 'Warm Transfer'],
       ['On Hold1003', 'End Call', 'Mute Call', 'Resume Call', 'Warm Transfer'],
     ],
   ],
@@ -97,7 +98,7 @@ it('can answer a call even if the popup is enabled, since the popup can be dismi
   mockShell()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
   show({ a: { status: 'RINGING', direction: 'inbound' } })
-  expect(readCards()).toEqual([[`Ringing${phone}`, 'End Call', 'Mute Call', 'Answer Call']])
+  expect(readCards()).toEqual([[`Ringing${maria}`, 'End Call', 'Mute Call', 'Answer Call']])
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: false }))
 })
 
@@ -122,22 +123,22 @@ it.each([
 ])('keeps the buttons of a connected call after losing the %s', (_what, disconnect) => {
   show({ a: { startTime: new Date() } })
   act(disconnect)
-  expect(readCards()).toEqual([[`Reconnecting...${phone}`, 'End Call', 'Mute Call', 'Hold Call']])
+  expect(readCards()).toEqual([[`Reconnecting...${maria}`, 'End Call', 'Mute Call', 'Hold Call']])
 })
 
 it('merges connected calls, but not ringing ones', () => {
   const merge = vi.spyOn(phoneActions, 'mergeCalls').mockResolvedValue()
   show({ a: {}, b: { status: 'RINGING' } })
   expect(screen.getByRole('button', { name: 'Merge Calls' }).getAttribute('aria-disabled')).toBe('true')
-  act(() => mockCalls({ a: {}, b: { isOnHold: true }, c: { status: 'RINGING' } }))
+  act(() => mockCalls({ a: {}, b: { ...outbound, isOnHold: true }, c: { status: 'RINGING' } }))
   press('Merge Calls')
   expect(merge).toHaveBeenCalledWith(['a', 'b'])
   act(() => addToConference(['a', 'b']))
   expect(readCards()).toEqual([
     [expect.stringMatching(/2 Participants$/), 'End Call', 'Mute Call', 'Hold Call'],
-    [`Ringing${phone}`, 'End Call', 'Mute Call'],
+    [`Ringing${maria}`, 'End Call', 'Mute Call'],
   ])
-  expect(screen.getByRole('button', { name: 'End Conference' })).toBeDefined()
+  expect(screen.getByRole('button', { name: 'Split Conference' })).toBeDefined()
 })
 
 it('handles a double click on "Merge" once, although "Split" takes its place', () => {
@@ -145,9 +146,9 @@ it('handles a double click on "Merge" once, although "Split" takes its place', (
     .spyOn(phoneActions, 'mergeCalls')
     .mockImplementation(async callUuids => act(() => addToConference(callUuids)))
   const split = vi.spyOn(phoneActions, 'splitCalls').mockResolvedValue()
-  show({ a: {}, b: { isOnHold: true } })
+  show({ a: {}, b: { ...outbound, isOnHold: true } })
   press('Merge Calls')
-  click('End Conference', 2)
+  click('Split Conference', 2)
   expect(merge).toHaveBeenCalledOnce()
   expect(split).not.toHaveBeenCalled()
 })
@@ -156,9 +157,9 @@ it('shows badges that open the call in a collapsed navigation', () => {
   const switchCall = vi.spyOn(phoneActions, 'switchCall').mockResolvedValue()
   const router = show({ a: {}, b: { isOnHold: true } }, true)
   expect(readCards().map(([text]) => text)).toEqual(['Conn', 'Hold'])
-  press(`${phone}, On Hold`)
+  press(`Maria Lopez, ${phone}, On Hold`)
   expect(switchCall).toHaveBeenCalledWith('b')
-  press(`${phone}, Connecting`)
+  press(`Maria Lopez, ${phone}, Connecting`)
   expect(router.state.location.pathname).toBe('/web-phone')
 })
 

@@ -103,7 +103,7 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
     )
   }
   if (isInConference) {
-    const name = t('webPhone.tooltip.endConference')
+    const name = t('callControlButton.splitConference')
     return <CallCardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
   }
   const mergeableCalls = getMergeableCallUuids(calls)

@@ -3,8 +3,8 @@ import styles from './call-card-frame.module.css'
 
 interface CardFrameProps {
   badge: ReactNode
-  /** Name or number of the remote party. */
-  text: string
+  /** Name and number of the remote party. */
+  lines: readonly string[]
   /** Whether only the badge is shown. */
   isCollapsed: boolean
   controls: ReactNode
@@ -13,7 +13,7 @@ interface CardFrameProps {
   children?: ReactNode
 }
 
-export function CallCardFrame({ badge, text, isCollapsed, controls, isActive, children }: CardFrameProps) {
+export function CallCardFrame({ badge, lines, isCollapsed, controls, isActive, children }: CardFrameProps) {
   const card = useRef<HTMLLIElement>(null)
   useEffect(() => {
     if (isActive) card.current?.scrollIntoView?.({ block: 'nearest' })
@@ -22,13 +22,17 @@ export function CallCardFrame({ badge, text, isCollapsed, controls, isActive, ch
     <li ref={card} className={styles.card} data-collapsed={isCollapsed || undefined}>
       {badge}
       {!isCollapsed && (
-        <p className={styles.text} title={text}>
-          {text}
-        </p>
+        <div className={styles.party}>
+          {lines.map(line => (
+            <p key={line} title={line}>
+              {line}
+            </p>
+          ))}
+        </div>
       )}
       {!isCollapsed && controls && (
         // biome-ignore lint/a11y/useSemanticElements: a fieldset is meant for forms
-        <div role="group" aria-label={text} className={styles.controls}>
+        <div role="group" aria-label={lines.join(', ')} className={styles.controls}>
           {controls}
         </div>
       )}

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
@@ -28,9 +29,7 @@ export function CallCard({ call, callOrConference, isCollapsed }: CallCardProps)
   const navigate = useNavigate()
   const actions = useCallActions(call.callUuid)
   const isActive = call.callUuid === callOrConference?.activeCall.callUuid
-  const party = call.isPageOrIntercom
-    ? t('popup.callItem.pageIntercom')
-    : formatPhoneNumber(getCallerIdentity(call, true).number) || t('calls.detail.unknownNumber')
+  const lines = call.isPageOrIntercom ? [t('popup.callItem.pageIntercom')] : getCallerLines(call, t)
   const handleClick = () => {
     const canResume = actions.includes('resume') || actions.includes('switch')
     if (canResume && !isActive) void phoneActions.switchCall(call.callUuid)
@@ -40,8 +39,8 @@ export function CallCard({ call, callOrConference, isCollapsed }: CallCardProps)
     <CallCardFrame
       isCollapsed={isCollapsed}
       isActive={isActive}
-      text={party}
-      badge={<CallStatusBadge {...{ call, party, isCollapsed }} onClick={handleClick} />}
+      lines={lines}
+      badge={<CallStatusBadge {...{ call, isCollapsed }} party={lines.join(', ')} onClick={handleClick} />}
       controls={isSoftphoneCall(call) && <CallButtons {...{ call, actions }} />}
     >
       {isActive && call.status === CallStatus.RINGING && !call.hasEarlyMedia && (
@@ -49,4 +48,12 @@ export function CallCard({ call, callOrConference, isCollapsed }: CallCardProps)
       )}
     </CallCardFrame>
   )
+}
+
+/** Returns the name, if there is one, and the number. The name isn't enough, because many callers share the same one. */
+function getCallerLines(call: PhoneCall, t: TFunction): string[] {
+  const { name } = getCallerIdentity(call)
+  const number = formatPhoneNumber(getCallerIdentity(call, true).number) || t('calls.detail.unknownNumber')
+  // For a caller without a name, the PBX may repeat the number.
+  return name && formatPhoneNumber(name) !== number ? [name, number] : [number]
 }

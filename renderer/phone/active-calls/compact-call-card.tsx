@@ -29,7 +29,7 @@ export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProp
     <CallCardFrame
       isCollapsed={isCollapsed}
       isActive={!isOnHold}
-      text={party}
+      lines={[party]}
       badge={
         <CallStatusBadge {...{ call, party, isCollapsed }} onClick={() => navigate(AppRoute.WEB_PHONE)} />
       }
