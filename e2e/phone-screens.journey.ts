@@ -98,6 +98,14 @@ test('a second call is answered while the first is on hold', async ({ openDesk, 
     'On HoldMaria Lopez+1 (202) 555-0101',
     /Connected .*Tom Baker.*555-0102/,
   ])
+  for (const button of ['Warm Transfer', 'Merge Calls']) {
+    await press(page, button)
+    await expect(page.getByRole('alertdialog')).toContainText(
+      'Connect Maria Lopez & Tom Baker with each other?',
+    )
+    await press(page, 'Cancel')
+  }
+  await expect.poll(() => maria.hears(HOLD_TONE) && !maria.hears(700)).toBe(true)
   await press(page, 'Switch to Call')
   await anna.expectToHear(600)
   await expect.poll(() => maria.hears(500) && tom.hears(HOLD_TONE)).toBe(true)

@@ -254,6 +254,7 @@ test('a conference continues when one caller leaves, and a warm transfer connect
   await button(page, 'Hold & Accept').click()
   await anna.expectToHear(600)
   await button(page, 'Warm Transfer').click()
+  await button(page, 'Connect').click()
   await expect(numberField(page)).toBeVisible()
   await expect.poll(() => customer.hears(700) && supplier.hears(600)).toBe(true)
 })

@@ -21,6 +21,7 @@ import { CallCardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
+import { connectCallers } from './connect-callers'
 import { useFeedbackPromptAfterCalls } from './feedback/feedback-prompt'
 import { getMergeableCallUuids } from './mergeable-calls'
 import { useMainWindowCallPredicate } from './use-main-window-call-predicate'
@@ -112,7 +113,7 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
       actionIcon={Merge}
       tooltipText={t('webPhone.tooltip.mergeCalls')}
       disabled={mergeableCalls.length < 2}
-      onClick={() => phoneActions.mergeCalls(mergeableCalls)}
+      onClick={() => connectCallers(mergeableCalls, phoneActions.mergeCalls)}
     />
   )
 }

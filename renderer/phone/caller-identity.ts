@@ -1,4 +1,5 @@
 // Determines the name and number of the remote party from the sources that a call may have.
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { getContactFullName } from '@/telephony/calls/caller-contact'
 import type { PhoneCall } from '../../bridge/calls'
 
@@ -21,6 +22,12 @@ export function getCallerIdentity(call: PhoneCall, prefersCallerId = false): Cal
     })
   }
   return toCallerIdentity({ number: sipCallerId?.number || number, name: sipCallerId?.name || name })
+}
+
+/** Returns the remote party's name, or the number if there is no name. */
+export function getCallerLabel(call: PhoneCall, prefersCallerId = false): string {
+  const { name, number } = getCallerIdentity(call, prefersCallerId)
+  return name || formatPhoneNumber(number)
 }
 
 function toCallerIdentity({ number, name }: { number: string | null; name: string | null }): CallerIdentity {

@@ -8,6 +8,7 @@ import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { PhoneCall } from '../../../bridge/calls'
+import { connectCallers } from '../connect-callers'
 
 interface CallButtonsProps {
   call: PhoneCall
@@ -20,8 +21,9 @@ export function CallButtons({ call, actions }: CallButtonsProps) {
   const { callUuid, isMuted, isOnHold, isHoldPending = false } = call
   const isRinging = actions.includes('reject')
   const joinCalls = () => {
-    const otherCaller = getOtherCaller(callUuid)
-    if (otherCaller) void phoneActions.attendedTransferCall(callUuid, otherCaller.callUuid)
+    const otherUuid = getOtherCaller(callUuid)?.callUuid
+    if (!otherUuid) return
+    connectCallers([callUuid, otherUuid], () => phoneActions.attendedTransferCall(callUuid, otherUuid))
   }
   return (
     <>

@@ -1,12 +1,11 @@
 import { useState } from 'react'
-import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import type { CallOrConference } from '@/telephony/calls/call-or-conference'
 import { useCallActions } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { setModalState } from '@/ui/dialog/modal-state'
-import type { PhoneCall } from '../../../bridge/calls'
-import { getCallerIdentity } from '../caller-identity'
+import { getCallerIdentity, getCallerLabel } from '../caller-identity'
+import { connectCallers } from '../connect-callers'
 import { getMergeableCallUuids } from '../mergeable-calls'
 import { useIsPbxConnected } from '../use-is-pbx-connected'
 import { InCallView } from './in-call-view'
@@ -21,7 +20,7 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
   const mergeableCalls = getMergeableCallUuids(phoneCalls.list.callList)
   return (
     <InCallView
-      callerNames={callOrConference.calls.map(getName).filter(Boolean)}
+      callerNames={callOrConference.calls.map(call => getCallerLabel(call, true)).filter(Boolean)}
       phonenumber={isConference ? undefined : getCallerIdentity(activeCall, true).number}
       actions={useCallActions(callUuid)}
       callStartTime={callOrConference.startTime}
@@ -53,15 +52,10 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
       onInputDeviceChange={phoneActions.switchAudioInput}
       onOutputDeviceChange={phoneActions.switchAudioOutput}
       onNewCall={() => setModalState('callModal', { open: true })}
-      onMergeCalls={() => phoneActions.mergeCalls(mergeableCalls)}
+      onMergeCalls={() => connectCallers(mergeableCalls, phoneActions.mergeCalls)}
       onSplitConference={phoneActions.splitCalls}
       isInConference={isConference}
       {...{ dtmfHistory, isMuted, isOnHold }}
     />
   )
-}
-
-function getName(call: PhoneCall): string {
-  const { name, number } = getCallerIdentity(call, true)
-  return name || formatPhoneNumber(number)
 }
