@@ -123,6 +123,16 @@ it('calls from the selected phone, and only numbers that this phone can call', a
   expect(post.mock.calls[0]?.[0]).toContain('/extensions/1001/click-to-call/')
 })
 
+it('calls from the web phone during a call there, unless the user selects the desk phone', async () => {
+  changeAppSettings('clickToCall', { clickToCallMode: ClickToCallMode.CLICK_TO_CALL })
+  await userEvent.type(await open(), '2025550147')
+  act(() => mockCalls({ patient: {} }))
+  await userEvent.click(screen.getByRole('button', { name: 'Send to Web Phone' }))
+  await userEvent.click(screen.getByRole('option', { name: 'Send to Desk Phone (Yealink)' }))
+  await userEvent.click(callButton())
+  expect([startCall.mock.calls.length, post.mock.calls.length]).toEqual([0, 1])
+})
+
 it('sends the desk phone a number in the national format of the country', async () => {
   setApiEnvironment(ApiEnvironment.PRODUCTION_UK)
   changeAppSettings('webPhone', { isEnabled: false })

@@ -6,6 +6,7 @@ import { useAtomSlice } from '@/core/storage/atom-slice'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
 import { callListAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
+import { useCurrentCall } from '@/telephony/calls/use-calls'
 import { TextButtonVariant } from '@/ui/button/text-button'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { getFormattedInput, getTypedNumber } from '@/ui/search/search-value'
@@ -35,12 +36,15 @@ export function NewCallTargetForm({
 }: NewCallTargetFormProps) {
   const { t } = useTranslation()
   const [text, setText] = useState(initialNumber)
-  const [selectedMode, setSelectedMode] = useState<ClickToCallMode>()
+  const [selectedMode, setSelectedMode] = useState(preferredMode)
+  // A call from the desk phone would not put the current one on hold, and its caller would hear the user.
+  const isOnWebPhone = useCurrentCall() !== undefined
+  if (isOnWebPhone && !selectedMode) setSelectedMode(ClickToCallMode.WEBPHONE)
   const defaultMode = useAppSetting(settings => settings.clickToCall.clickToCallMode)
   const canUseWebPhone = useIsWebPhoneSetUp()
   const isAtCallLimit = useAtomSlice(callListAtom, isAtMaxCallLimit)
 
-  const mode = canUseWebPhone ? (selectedMode ?? preferredMode ?? defaultMode) : ClickToCallMode.CLICK_TO_CALL
+  const mode = canUseWebPhone ? (selectedMode ?? defaultMode) : ClickToCallMode.CLICK_TO_CALL
   const number = getTypedNumber(text)
   const isReachable =
     mode === ClickToCallMode.WEBPHONE ? !isAtCallLimit : text.length >= MIN_DESK_PHONE_LENGTH
