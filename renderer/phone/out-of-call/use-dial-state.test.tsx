@@ -32,6 +32,12 @@ it('calls only the number of the last link that was followed before the phone wa
   ]) {
     expect(openLink(`/?number=${encodeURIComponent(command)}&autoDial=1`)).toEqual([command, ''])
   }
+  // The number would be called much later, when the call ends.
+  expect(openLink('/?number=5551234&autoDial=1')).toEqual(['5551234', '5551234'])
+  act(() => mockCalls({ a: {} }))
+  expect(result.current.dialState.numberToCall).toBe('')
+  expect(openLink('/?number=5559876&autoDial=1')).toEqual(['5559876', ''])
+  act(clearMockCalls)
 })
 
 it('keeps only the characters of a phone number and its extension, typed or pasted', () => {

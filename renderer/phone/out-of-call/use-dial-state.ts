@@ -7,6 +7,7 @@ import { formatPhoneNumberInput, isEmergencyNumber, toDialableNumber } from '@/c
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import { createStoredEnumParser } from '@/core/storage/stored-value-parsers'
+import { getCurrentCall } from '@/telephony/calls/call-list'
 import { useSoftphoneCallListeners } from '@/telephony/calls/use-calls'
 import { SearchValue } from '@/ui/search/search-value'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
@@ -42,6 +43,8 @@ export function useDialInputState() {
   const [calledSearch, setCalledSearch] = useState('')
   const [isFocusRequested, setIsFocusRequested] = useState(false)
   useSoftphoneCallListeners({
+    // The number of a link may still be waiting for the phone. The user doesn't expect it to be called after this call.
+    onCallStart: () => setNumberToCall(''),
     onFinalCallEnd: () => {
       if (phoneNumber === calledNumber) setPhoneNumber('')
       setCalledNumber('')
@@ -63,8 +66,10 @@ export function useDialInputState() {
     if (number === phoneNumber) return
     setTab('dialpad')
     setPhoneNumber(number)
-    // The last link wins, even if another number is still waiting to be called.
-    setNumberToCall(query.get('autoDial') && canAutoDial(number) ? number : '')
+    // The last link wins, even if another number is still waiting to be called. During a call, a link only fills the
+    // field.
+    const isAutoDialed = query.get('autoDial') && canAutoDial(number) && !getCurrentCall()
+    setNumberToCall(isAutoDialed ? number : '')
   }, [search, pathname, phoneNumber, navigate])
 
   return {
