@@ -49,6 +49,8 @@ export function watchCallsToReject(): () => void {
   const check = () => {
     const callUuid = store.get(pendingInvitationAtom)?.callUuid
     const reason = store.get(pendingCallAutoRejectReasonAtom)
+    // The PBX may offer the same call again.
+    if (!reason) rejected = undefined
     if (!reason || callUuid === rejected) return
     rejected = callUuid
     const { InviteRejectedDND, InviteRejectedBusy } = WebPhoneAnalyticsEvent

@@ -140,6 +140,18 @@ it('immediately rejects unwanted calls', () => {
   ])
 })
 
+it('rejects a call again if the PBX offers it again', () => {
+  act(enableWebPhoneForTest)
+  act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
+  ring()
+  act(clearMockCalls)
+  act(() => mockCalls({ new: { status: 'RINGING' } }))
+  expect(readActions()).toEqual([
+    ['reject', 'new'],
+    ['reject', 'new'],
+  ])
+})
+
 it.each([
   [{}, null],
   [{ doNotDisturb: true }, 'doNotDisturb'],
