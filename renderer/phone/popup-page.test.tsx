@@ -62,6 +62,8 @@ it('rings for an incoming call, but only once while the user is on another call'
   const [answered, waiting] = POPUP_EXAMPLE_CALLS
   act(() => sendToPage('CallList', [{ ...answered, isOnHold: true }, waiting]))
   expect(readTone()).toBe(true)
+  act(() => sendToPage('CallList', [{ ...answered, direction: 'outbound' }, waiting]))
+  expect(readTone()).toBe(false)
   act(() => sendToPage('CallList', [answered]))
   expect(readTone()).toBeUndefined()
 })

@@ -7,6 +7,7 @@ import { useWindowSize } from '@/core/page/window-size'
 import { getShellBridge } from '@/core/platform/platform'
 import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appI18n } from '@/core/texts/app-i18n'
+import { isConnectedNotOnHold } from '@/telephony/calls/call-rules'
 import { useHasPartnerBranding, useShowTexting } from '@/ui/branding/use-partner-branding'
 import { getTabId, getTabPanelId } from '@/ui/tabs/tab-list'
 import {
@@ -70,7 +71,7 @@ export function PopupPage() {
           {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupUnreadTextsPanel texts={texts} />}
         </div>
       </main>
-      <PopupRingtone calls={calls} />
+      <PopupRingtone calls={calls} isTalking={callList.some(isConnectedNotOnHold)} />
       {!useHasPartnerBranding() && (
         <footer className={styles.footer}>{t('popup.footer.poweredByVantri')}</footer>
       )}

@@ -5,9 +5,10 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { maskDigitRuns } from '@/core/logging/private-data'
 import { createUserLogger } from '@/core/session/use-logger'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
+import { useAtomSlice } from '@/core/storage/atom-slice'
 import { callActionNames } from '@/telephony/calls/call-actions'
-import { getCalls } from '@/telephony/calls/call-list'
-import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
+import { callListAtom, getCalls } from '@/telephony/calls/call-list'
+import { isAtMaxCallLimit, isConnectedNotOnHold } from '@/telephony/calls/call-rules'
 import { useCallActions, useCurrentCall } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
@@ -34,6 +35,7 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
   const actions = useCallActions(callUuid)
   const shownActions = actions.join(' ')
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
+  const isTalking = useAtomSlice(callListAtom, calls => [...calls.values()].some(isConnectedNotOnHold))
   const parkingLots = useTrackedParkingLots()
   // Support needs this log line when users report a missing option.
   const logOptions = useEffectEvent(() =>
@@ -99,7 +101,13 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
     >
       {children}
       {!isAnswering && (
-        <SoundWhileMounted id="incoming-call-tone" url={CALL_WAITING_RINGTONE_URL} isSilent={isSilent} />
+        <SoundWhileMounted
+          id="incoming-call-tone"
+          url={CALL_WAITING_RINGTONE_URL}
+          isSilent={isSilent}
+          // A repeated ringtone would drown the voice of the current caller.
+          isLooping={!isTalking}
+        />
       )}
       <div className={styles.tiles}>
         <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>

@@ -6,7 +6,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings, Ringtone } from '@/core/settings/stored-settings'
-import { removeCall } from '@/telephony/calls/call-list'
+import { removeCall, updateCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import { Dialpad } from '../dialpad/dialpad'
@@ -75,6 +75,14 @@ it('answers a call once, even if the tile is clicked twice', async () => {
   expect(tone()).not.toBeNull()
   fireEvent.click(tile('Reject Call'))
   expect(readActions()).toContainEqual(['reject', 'new'])
+})
+
+it('repeats the ringtone only while the user is not talking', () => {
+  ring({ patient: {} })
+  const isRepeated = () => document.querySelector('audio')?.loop
+  expect(isRepeated()).toBe(false)
+  act(() => updateCall('patient', { isOnHold: true }))
+  expect(isRepeated()).toBe(true)
 })
 
 it('ignores keys that were meant for the page', async () => {
