@@ -131,7 +131,7 @@ test('a second call is answered by putting the first on hold or parking it', asy
     .toBe('unavailable')
 })
 
-test('a call that cannot be parked is put on hold, and a conference is held and ended as a whole', async ({
+test('a call that cannot be parked is put on hold, and a conference is held as a whole', async ({
   install,
   service,
 }) => {
@@ -154,12 +154,44 @@ test('a call that cannot be parked is put on hold, and a conference is held and 
   const merge = main.getByRole('button', { name: 'Merge Calls' })
   await expect(merge).toBeEnabled()
   await pressInBackground(merge)
+  await main.getByRole('button', { name: 'Connect' }).dispatchEvent('click')
   await expect.poll(() => first?.hears(HOLD_TONE)).toBe(false)
   await press(popup, 'Hold')
   for (const caller of callers) await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
   await press(popup, 'End this call')
+  await expect(popup.getByRole('article')).toContainText(/Caller 1.*On Hold/)
+  await press(popup, 'End this call')
   await expect(popup.getByRole('article')).toBeHidden()
-  await expect(popup.getByRole('button', { name: /^Caller/ })).toBeHidden()
+})
+
+test('the popup stays open for a patient whom the user has called and put on hold', async ({
+  install,
+  service,
+}) => {
+  const { app, main, popup } = await startInBackground(install, service)
+  const patient = service.pbx.getExternalPhone('+12025550101')
+  const caller = service.pbx.getExternalPhone('+12025550102', 'Omar Reyes')
+  await app.focusWindow(1)
+  await main.getByRole('button', { name: 'Web Phone' }).click()
+  await main.getByRole('textbox', { name: 'Phone number to call' }).fill(patient.number)
+  await main.keyboard.press('Enter')
+  const hold = main.getByRole('main').getByRole('button', { name: 'Hold' })
+  await hold.click()
+  await expect.poll(() => patient.hears(HOLD_TONE)).toBe(true)
+  expect(await app.windows()).toMatchObject([{ focused: true }, { visible: false }])
+  await hold.click()
+  await expect.poll(() => patient.hears(HOLD_TONE)).toBe(false)
+
+  await app.leaveProgram()
+  void caller.call('anna')
+  await press(popup, 'Put current call on hold and accept incoming call')
+  await expect(popup.getByRole('article')).toContainText(/Omar Reyes.*Connected/)
+  caller.hangUp()
+  await expect(popup.getByRole('article')).toContainText(/555-0101.*On Hold/)
+  expect(await app.windows()).toMatchObject(BACKGROUND_WINDOWS)
+  await press(popup, 'Resume this call')
+  await expect.poll(() => patient.hears(HOLD_TONE)).toBe(false)
+  await expect.poll(app.windows).toMatchObject([{ focused: false }, { visible: false }])
 })
 
 test('the popup opens the file of the patient on the card, and answers only that call', async ({

@@ -8,7 +8,7 @@ import {
   type SharedVariableName,
   sharedVariables,
 } from '../bridge/shared-variables'
-import { hasPopupContent } from './call-rules'
+import { hasCallOnHold, hasPopupContent } from './call-rules'
 import { logToMainPage } from './log'
 import { broadcastToWindows } from './messages'
 import { hidePopup, showPopup } from './popup-window'
@@ -40,5 +40,6 @@ export function showPopupIfNotEmpty(): void {
 }
 
 function updatePopup(): void {
-  void (isPopupNeeded() ? showPopup() : hidePopup())
+  if (isPopupNeeded()) void showPopup()
+  else if (!hasCallOnHold(sharedVariableStore.get('CallList'))) void hidePopup()
 }

@@ -46,6 +46,11 @@ it.each([
   ['an ended call', { ...ringing, status: 'ENDED' }, true],
   ['an outbound call', { ...ringing, direction: 'outbound' }, true],
   ['a call retrieved from its parking lot', { ...ringing, direction: 'outbound', isUnparked: true }, false],
+  [
+    'a dialed call on hold',
+    { ...ringing, status: 'CONNECTED', direction: 'outbound', isOnHold: true },
+    false,
+  ],
   ['a ringing call', ringing, false],
 ])('opens the main window, and closes unless it still shows a call: %s', async (_what, call, closes) => {
   const { sent, variables } = await open([call])

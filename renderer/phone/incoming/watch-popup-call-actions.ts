@@ -3,7 +3,9 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { setShellMessageListener } from '@/core/desktop/shell-link'
+import { getCall, getConference } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
+import { isCallShownInPopup } from '../popup/popup-calls'
 
 /** Watches for actions selected in the popup window. Returns a function that stops watching. */
 export function watchPopupCallActions(): () => void {
@@ -45,11 +47,7 @@ export function watchPopupCallActions(): () => void {
       (callUuid = '') => phoneActions.holdCall(callUuid, false),
       'Error resuming call',
     ),
-    setShellMessageListener(
-      'popup-end-call',
-      (callUuid = '') => phoneActions.hangUp(callUuid),
-      'Error ending call',
-    ),
+    setShellMessageListener('popup-end-call', (callUuid = '') => endCall(callUuid), 'Error ending call'),
     setShellMessageListener(
       'popup-switch-call',
       (callUuid = '') => phoneActions.switchCall(callUuid),
@@ -65,4 +63,16 @@ export function watchPopupCallActions(): () => void {
   return () => {
     for (const unsubscribe of unsubscribers) unsubscribe()
   }
+}
+
+/**
+ * Ends a call. If the popup shows no other call of its conference, ends the whole conference. Otherwise the user would
+ * stay connected with a person whom the popup doesn't show.
+ */
+function endCall(callUuid: string): Promise<void> {
+  const isOtherCallShown = getConference()?.callUuids.some(otherUuid => {
+    const other = otherUuid === callUuid ? undefined : getCall(otherUuid)
+    return other && isCallShownInPopup(other, false)
+  })
+  return isOtherCallShown ? phoneActions.endCall(callUuid) : phoneActions.hangUp(callUuid)
 }
