@@ -12,7 +12,9 @@ import { canShowSessionExpiredDialog, isSessionExpired, setSessionExpired } from
 
 /** Updates this page after a sign-in or sign-out in another window. Returns a function that unsubscribes. */
 export function watchSignInsInOtherWindows(): () => void {
-  const handleChange = () => {
+  const handleChange = ({ isStorageCleared = false } = {}) => {
+    // The user may clear the data of this site during a call or with an open form, which a reload would end.
+    if (isStorageCleared && isSignedIn() && canShowSessionExpiredDialog()) setSessionExpired(true)
     if (!isSignedIn()) adoptStoredTokens()
     else if (compareStoredTokens() === 'foreign') {
       if (!canStayOpen()) reloadAfterSignOut()
@@ -26,10 +28,11 @@ export function watchSignInsInOtherWindows(): () => void {
   handleChange()
   const unsubscribe = watchLocalStorageInOtherTabs(StorageKey.AuthData, handleChange)
   // A page that was in the back/forward cache has missed all storage events.
-  window.addEventListener('pageshow', handleChange)
+  const handlePageShow = () => handleChange()
+  window.addEventListener('pageshow', handlePageShow)
   return () => {
     unsubscribe()
-    window.removeEventListener('pageshow', handleChange)
+    window.removeEventListener('pageshow', handlePageShow)
   }
 }
 

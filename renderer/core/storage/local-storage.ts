@@ -50,12 +50,17 @@ export function writeLocalStorageField(key: string, field: string, value: unknow
 }
 
 /**
- * Calls `onChange` when another page of this origin changes or removes the entry. Returns a function that unsubscribes.
+ * Calls `onChange` when another page of this origin changes or removes the entry, or when the user clears the data of
+ * this site. Returns a function that unsubscribes.
  */
-export function watchLocalStorageInOtherTabs(key: string, onChange: () => void): () => void {
+export function watchLocalStorageInOtherTabs(
+  key: string,
+  onChange: (change: { isStorageCleared: boolean }) => void,
+): () => void {
   const listener = (event: StorageEvent) => {
     const concernsEntry = event.key === key || event.key === null
-    if (concernsEntry && event.storageArea !== sessionStorage) onChange()
+    if (concernsEntry && event.storageArea !== sessionStorage)
+      onChange({ isStorageCleared: event.key === null })
   }
   window.addEventListener('storage', listener)
   return () => window.removeEventListener('storage', listener)

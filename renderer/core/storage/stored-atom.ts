@@ -39,7 +39,9 @@ export function createStoredAtom<Value>(
       setItem: (_key, value) => entry.write(value),
       removeItem: entry.remove,
       ...(isShared && {
-        subscribe: (_key, onChange) => watchLocalStorageInOtherTabs(key, () => onChange(read())),
+        // If the user clears the data of this site, open pages keep their values. A call would end without its settings.
+        subscribe: (_key, onChange) =>
+          watchLocalStorageInOtherTabs(key, ({ isStorageCleared }) => isStorageCleared || onChange(read())),
       }),
     },
     { getOnInit: true },
