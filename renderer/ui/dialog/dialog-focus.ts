@@ -5,6 +5,8 @@ import { FocusTrap } from '@zag-js/focus-trap'
 import { useEffectEvent, useInsertionEffect, useLayoutEffect, useRef } from 'react'
 import { findElementsUsableDuringDialogs, isUsableDuringDialogs } from './usable-during-dialogs'
 
+/** The root of the app, and the dialogs, menus and lists that are rendered outside of it. */
+const APP_ELEMENTS = '#root, [data-scope]'
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
 /**
@@ -67,7 +69,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
     if (trap) trap.activate()
     // A click on a call card leaves the focus in the form, so the user can go on typing.
     const preventFocusChange = (event: MouseEvent) => {
-      if (isUsableDuringDialogs(event.target)) event.preventDefault()
+      if (isUsableDuringDialogs(event.target) || isForeignElement(event.target)) event.preventDefault()
     }
     document.addEventListener('mousedown', preventFocusChange, true)
     document.addEventListener('keydown', showFocusedControl)
@@ -92,6 +94,15 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       })
     },
   }
+}
+
+/**
+ * Returns whether a browser extension has added the element. The focus trap would take the focus back from it and select
+ * the text of the field, which the next key would replace.
+ */
+function isForeignElement(target: EventTarget | null): boolean {
+  const isPartOfPage = (element: Element) => element.matches(':root, body') || element.closest(APP_ELEMENTS)
+  return target instanceof Element && !isPartOfPage(target)
 }
 
 /** Scrolls to the control that the focus trap has focused when the user moved past the last or first one. */

@@ -84,6 +84,23 @@ describe('a dialog', () => {
     expect(document.activeElement).toBe(screen.getByRole('textbox'))
   })
 
+  it('keeps the focus in its field when the user clicks what a browser extension has added', async () => {
+    const extensionButton = document.createElement('button')
+    document.body.append(extensionButton)
+    render(
+      <ModalDialog open title="Add">
+        <input defaultValue="Room" />
+      </ModalDialog>,
+    )
+    await expectFocusInside()
+    const field = screen.getByRole('textbox')
+    await userEvent.type(field, ' 1')
+    await userEvent.click(extensionButton)
+    await userEvent.keyboard('2')
+    expect(field).toHaveProperty('value', 'Room 12')
+    extensionButton.remove()
+  })
+
   it.each([
     ['typed text', () => userEvent.type(screen.getByRole('textbox'), 'Room 12')],
     ['a pressed filter', () => press('Missed')],
