@@ -45,6 +45,12 @@ it('shows the empty state only after a response, and sends the request again by 
   expect(await screen.findByText('No letters')).toBe(document.activeElement)
 })
 
+it('shows why the service refuses the request', async () => {
+  fetchLetters.mockRejectedValue({ status: 403, data: { message: 'Only for administrators.' } })
+  open()
+  expect(await screen.findByText('Only for administrators.')).toBeDefined()
+})
+
 it('distinguishes a deleted record from one that failed to load', async () => {
   fetchLetters.mockRejectedValue({ status: 404 })
   open()

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import { isNotFoundError } from '@/core/cache/failures'
+import { isNotFoundError, readServiceErrorMessage } from '@/core/cache/failures'
 import { ErrorState } from './error-state'
 import { LoadingState } from './loading-state'
 import type { PlaceholderPlacement } from './placeholder'
@@ -24,8 +24,8 @@ export interface QueryContentProps<Data> {
   loading?: ReactNode
   /** Replaces the default title of the error. */
   errorTitle?: string
-  /** Returns the text below the title of the error. */
-  getErrorDescription?: (error: unknown) => string
+  /** Returns the text below the title of the error. The default is the message of the service, if it sends one. */
+  getErrorDescription?: (error: unknown) => string | undefined
   children: (data: Data) => ReactNode
 }
 
@@ -36,7 +36,7 @@ export function QueryContent<Data>({
   layout = 'centered',
   loading = layout === 'alert' ? <LoadingState layout="alert" size="sm" /> : <LoadingState />,
   errorTitle,
-  getErrorDescription,
+  getErrorDescription = readServiceErrorMessage,
   children,
 }: QueryContentProps<Data>) {
   const { t } = useTranslation()
@@ -69,11 +69,6 @@ export function QueryContent<Data>({
     if ((await refetch()).isError) announce(title, 'assertive')
   }
   return (
-    <ErrorState
-      layout={layout}
-      title={title}
-      description={getErrorDescription?.(lastError)}
-      onRetry={retry}
-    />
+    <ErrorState layout={layout} title={title} description={getErrorDescription(lastError)} onRetry={retry} />
   )
 }
