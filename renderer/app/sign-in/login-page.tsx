@@ -1,8 +1,12 @@
-import { useEffect, useEffectEvent } from 'react'
+import { getDefaultStore } from 'jotai'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { AuthEventType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { AppRoute } from '@/core/page/app-route'
+import { getAuthState } from '@/core/session/auth-state'
+import { decodeJwtUser } from '@/core/session/jwt'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getReturnPathOrHome } from '../pbx-choice/return-path'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import { LoginPrompt } from './login-prompt'
@@ -11,13 +15,21 @@ import { PasswordResetSuccessToast } from './password-reset-success-toast'
 export function LoginPage() {
   const navigate = useNavigate()
   const [search] = useSearchParams()
-  const openPbxSelection = () => {
+  const [previousUserId] = useState(() => getDefaultStore().get(userSessionDataAtom).sessionUser?.id)
+  const getReturnUrl = () => {
     const returnUrl = search.get('returnUrl')
+    const userId = decodeJwtUser(getAuthState().appSessionJwts?.access_token)?.id
+    const hasUserChanged = previousUserId !== undefined && previousUserId !== userId
+    // The next user must not see what this one has searched for.
+    return hasUserChanged ? returnUrl?.replace(/[?#].*/s, '') : returnUrl
+  }
+  const openPbxSelection = () => {
+    const returnUrl = getReturnUrl()
     const address = AppRoute.SELECT_PBX + (returnUrl ? `?returnUrl=${encodeURIComponent(returnUrl)}` : '')
     navigate(address, { replace: true })
   }
   const openReturnPage = useEffectEvent(() =>
-    navigate(getReturnPathOrHome(search.get('returnUrl')), { replace: true }),
+    navigate(getReturnPathOrHome(getReturnUrl()), { replace: true }),
   )
   useEffect(
     () =>
