@@ -60,11 +60,15 @@ function unpackRecording(text: string): string {
     typeof value === 'string' && value.startsWith('\x1f\x8b')
       ? gunzipSync(Buffer.from(value, 'latin1')).toString()
       : value
-  return JSON.stringify(JSON.parse(text, unpack))
+  return JSON.stringify(JSON.parse(decodeBase64(text), unpack))
 }
 
-/** Returns the events in a request. A page that closes sends its last ones as Base64. */
 function readEvents(text: string): AnalyticsEvent[] {
-  const content = JSON.parse(/^[[{]/.test(text) ? text : Buffer.from(text, 'base64').toString())
+  const content = JSON.parse(decodeBase64(text))
   return content.batch ?? [content].flat()
+}
+
+/** Returns the JSON of a request. A page that closes sends its last events as Base64. */
+function decodeBase64(text: string): string {
+  return /^[[{]/.test(text) ? text : Buffer.from(text, 'base64').toString()
 }

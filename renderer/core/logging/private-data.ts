@@ -4,8 +4,11 @@
 /** Attributes with text that is displayed or read by screen readers. */
 const LABEL_ATTRIBUTE_NAMES = ['aria-label', 'title', 'alt', 'placeholder']
 
-/** Attributes that are hidden in session recordings. `data-text` is a copy of the text in a `GrowingTextarea`. */
-export const PRIVATE_ATTRIBUTE_NAMES = [...LABEL_ATTRIBUTE_NAMES, 'data-text']
+/**
+ * Attributes that are hidden in session recordings. `data-text` is a copy of the text in a `GrowingTextarea`. `src` can
+ * be a signed URL, which opens a file without a sign-in.
+ */
+export const PRIVATE_ATTRIBUTE_NAMES = [...LABEL_ATTRIBUTE_NAMES, 'data-text', 'src']
 
 const HIDDEN = '[Filtered]'
 

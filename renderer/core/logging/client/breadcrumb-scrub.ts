@@ -1,5 +1,6 @@
-// Removes labels from breadcrumbs. They contain the selectors of clicked elements, which include labels.
-import { redactSelectorLabels } from '../private-data'
+// Removes private data from breadcrumbs and session recordings. Breadcrumbs contain the selectors of clicked elements,
+// which include labels. Recordings also contain the URLs of loaded files.
+import { redactSelectorLabels, redactUrlSecretsInObject } from '../private-data'
 
 interface UiBreadcrumb {
   category?: string | undefined
@@ -16,11 +17,13 @@ interface RecordedEvent {
   data?: unknown
 }
 
-/** Hides labels in the breadcrumbs of a recorded session. */
-export function scrubReplayBreadcrumb<Event extends RecordedEvent>(event: Event): Event {
+/** Hides labels and the secrets of URLs in an event of a recorded session. */
+export function scrubReplayEvent<Event extends RecordedEvent>(event: Event): Event {
   const { data } = event
-  if (!isBreadcrumbData(data)) return event
-  return { ...event, data: { ...data, payload: scrubUiBreadcrumb(data.payload) } }
+  const scrubbed = isBreadcrumbData(data)
+    ? { ...event, data: { ...data, payload: scrubUiBreadcrumb(data.payload) } }
+    : event
+  return redactUrlSecretsInObject(scrubbed)
 }
 
 function isBreadcrumbData(data: unknown): data is { tag: 'breadcrumb'; payload: UiBreadcrumb } {

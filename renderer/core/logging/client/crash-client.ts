@@ -14,7 +14,7 @@ import {
 } from '@sentry/react'
 import { isProductionEnvironment } from '../../platform/environment'
 import { PRIVATE_ATTRIBUTE_NAMES, redactUrlSecretsInObject } from '../private-data'
-import { scrubReplayBreadcrumb, scrubUiBreadcrumb } from './breadcrumb-scrub'
+import { scrubReplayEvent, scrubUiBreadcrumb } from './breadcrumb-scrub'
 import {
   getTracePropagationTargets,
   isBotUserAgent,
@@ -63,7 +63,7 @@ export function startCrashReportClient({
               maskAttributes: PRIVATE_ATTRIBUTE_NAMES,
               // The security policy of our pages blocks the URL of the compression worker.
               useCompression: false,
-              beforeAddRecordingEvent: scrubReplayBreadcrumb,
+              beforeAddRecordingEvent: scrubReplayEvent,
             }),
           ]
         : []),

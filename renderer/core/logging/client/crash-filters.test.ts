@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { setApiEnvironment } from '../../platform/environment'
-import { scrubReplayBreadcrumb, scrubUiBreadcrumb } from './breadcrumb-scrub'
+import { scrubReplayEvent, scrubUiBreadcrumb } from './breadcrumb-scrub'
 import { isBotUserAgent, shouldIgnoreError, traceSampler } from './crash-filters'
 
 afterEach(() => vi.restoreAllMocks())
@@ -50,11 +50,11 @@ it.each([
   const breadcrumb = { category: 'ui.click', message }
   expect(scrubUiBreadcrumb(breadcrumb).message).toBe(scrubbed)
   const recorded = { type: 5, data: { tag: 'breadcrumb', payload: breadcrumb } }
-  expect(scrubReplayBreadcrumb(recorded).data.payload.message).toBe(scrubbed)
+  expect(scrubReplayEvent(recorded).data.payload.message).toBe(scrubbed)
 })
 
 it('does not change other breadcrumbs and events', () => {
   const breadcrumb = { category: 'Phone', message: 'a[title="x"]' }
   const event = { type: 3, data: { source: 0 } }
-  expect([scrubUiBreadcrumb(breadcrumb), scrubReplayBreadcrumb(event)]).toEqual([breadcrumb, event])
+  expect([scrubUiBreadcrumb(breadcrumb), scrubReplayEvent(event)]).toEqual([breadcrumb, event])
 })
