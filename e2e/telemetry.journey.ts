@@ -183,7 +183,10 @@ test('log lines of a signed-in user have the expected format, and contain no pho
     )
 })
 
-test('a crash report contains the PBX and the release, but no secret links', async ({ context, service }) => {
+test('a crash report contains the PBX and the release, but no secret links and no phone numbers', async ({
+  context,
+  service,
+}) => {
   const crash = (page: Page) =>
     page.evaluate(() => void setTimeout(() => Promise.reject(new RangeError('boom')), 0))
   const findCrashes = () => service.crashReports.reports.filter(({ type }) => type === 'event')
@@ -191,8 +194,11 @@ test('a crash report contains the PBX and the release, but no secret links', asy
   await page.goto('/reset-password/MQ/c0ffee')
   await crash(page)
   await expect.poll(findCrashes).toHaveLength(1)
-  const signedIn = await openSignedIn(context, service, 'anna')
+  const signedIn = await openSignedIn(context, service, 'anna', '/settings/blocked_numbers')
   await expect.poll(() => service.realtime.connections.length).toBe(1)
+  await signedIn.getByRole('button', { name: 'Unblock (202) 555-0990' }).click()
+  await signedIn.getByRole('dialog').getByRole('button', { name: 'Unblock Number' }).click()
+  await expect(signedIn.getByRole('dialog')).toHaveCount(0)
   await crash(signedIn)
   await expect.poll(findCrashes).toHaveLength(2)
   expect(findCrashes()[1]?.content).toMatchObject({
@@ -201,7 +207,9 @@ test('a crash report contains the PBX and the release, but no secret links', asy
     tags: { channel: 'web', session_id: expect.any(String) },
     contexts: { pbx: { pbx_id: 7 } },
   })
-  expect(JSON.stringify(service.crashReports.reports)).not.toContain('c0ffee')
+  const reports = JSON.stringify(service.crashReports.reports)
+  expect(reports).toContain('Unblocked [digits]')
+  expect(reports).not.toMatch(/c0ffee|555\D?0990/)
 })
 
 test('Do Not Disturb ends in every tab, and sends one event', async ({ context, service }) => {

@@ -55,6 +55,11 @@ const SHIPPED_KEYS = new Set([
 
 const MAX_VALUE_LENGTH = 200
 
+/** Hides phone numbers in the text of a field. IDs stay readable. */
+export function maskFieldText(key: string, text: string): string {
+  return /(?:Uuid|Id)$/.test(key) ? text : maskDigitRuns(text)
+}
+
 /** Returns text such as `pbxId=7 activeCallStatus=CONNECTED error="TypeError: boom"`. */
 export function formatLogFields(data: LogData = {}, error?: unknown): string {
   const fields = Object.entries(data)
@@ -74,7 +79,7 @@ export function formatLogFields(data: LogData = {}, error?: unknown): string {
 function formatLogValue(key: string, value: unknown): string | undefined {
   if (value === null || typeof value === 'boolean' || Number.isFinite(value)) return String(value)
   if (typeof value !== 'string') return undefined
-  const text = /(?:Uuid|Id)$/.test(key) ? value : maskDigitRuns(value)
+  const text = maskFieldText(key, value)
   const truncated = text.length > MAX_VALUE_LENGTH ? `${text.slice(0, MAX_VALUE_LENGTH)}…` : text
   return /^[\w.:@/+-]+$/.test(truncated) ? truncated : JSON.stringify(truncated)
 }

@@ -66,6 +66,23 @@ it('adds warnings to the next crash report', () => {
   })
 })
 
+it('hides phone numbers in crash reports, but not in the console', () => {
+  const addBreadcrumb = vi.spyOn(crashReports, 'addBreadcrumb')
+  const capture = vi.spyOn(crashReports, 'captureException')
+  const logger = new Logger('Phone')
+  const data = { number: '+12025550143', callUuid: '12025550143' }
+  const reported = { ...data, number: '[digits]', timestamp: NOW }
+  logger.info('Unblocked (202) 555-0143', data)
+  logger.error('Failed', { message: 'No line to 2025550143' }, data)
+  expect(printed[0]).toContain('Unblocked (202) 555-0143')
+  expect(addBreadcrumb).toHaveBeenCalledWith(
+    expect.objectContaining({ message: 'Unblocked [digits]', data: reported }),
+  )
+  expect(capture).toHaveBeenCalledWith(expect.objectContaining({ message: 'No line to [digits]' }), {
+    extra: reported,
+  })
+})
+
 it('does not throw for data that cannot be serialized', () => {
   const circle: Record<string, unknown> = {}
   circle.self = circle

@@ -1,8 +1,9 @@
 // Writes log messages to the console, to crash reports and, if the user is known, to the user's log in the cloud.
 import { buildConsoleLine, type LogData, LogLevel } from './console-line'
 import { addBreadcrumb, captureException, getSessionId } from './crash-reports'
-import { formatLogFields } from './log-fields'
+import { formatLogFields, maskFieldText } from './log-fields'
 import { getLogShipper, type LogShipper } from './log-shipping'
+import { maskDigitRuns } from './private-data'
 
 /** Identifies the user's log in the cloud. Without it, nothing is sent there. */
 export interface CloudWatchLogMetadata {
@@ -67,7 +68,10 @@ export class Logger {
     return getLogShipper(`pbx/${pbxId}/user/${userId}/user.log`)
   }
 
-  #report(level: LogLevel, message: string, error: unknown, data: LogData): void {
+  /** Adds the message to crash reports, without phone numbers. */
+  #report(level: LogLevel, originalMessage: string, error: unknown, fields: LogData): void {
+    const message = maskDigitRuns(originalMessage)
+    const data = maskTexts(fields)
     switch (level) {
       case LogLevel.DEBUG:
         break
@@ -87,5 +91,14 @@ export class Logger {
 function toException(error: unknown, message: string): Error {
   if (error instanceof Error) return error
   const hasMessage = typeof error === 'object' && error !== null && 'message' in error
-  return new Error(hasMessage ? String(error.message) : message)
+  return new Error(hasMessage ? maskDigitRuns(String(error.message)) : message)
+}
+
+function maskTexts(data: LogData): LogData {
+  return Object.fromEntries(
+    Object.entries(data).map(([key, value]) => [
+      key,
+      typeof value === 'string' ? maskFieldText(key, value) : value,
+    ]),
+  )
 }

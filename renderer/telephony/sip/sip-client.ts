@@ -389,7 +389,7 @@ export class SipClient {
   #toUri(target: string): URI {
     const isDialable = target !== '' && !target.includes('#')
     const uri = isDialable && UserAgent.makeURI(`sip:${target}@${this.options.connectionInfo.domain}`)
-    if (!uri) throw new Error(`Unresolved dial target: ${target}`)
+    if (!uri) throw new Error(`Unresolved dial target: ${maskDigitRuns(target)}`)
     return uri
   }
 
