@@ -27,6 +27,12 @@ const CROSS_ORIGIN_HEADERS = {
   'Access-Control-Expose-Headers': 'Retry-After',
 }
 
+const RESPONSE_HEADERS = {
+  ...CROSS_ORIGIN_HEADERS,
+  // The browser's cache would keep names and texts of patients on the disk after a log-out.
+  'Cache-Control': 'no-store',
+}
+
 const PREFLIGHT_HEADERS = {
   ...CROSS_ORIGIN_HEADERS,
   'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
@@ -68,7 +74,7 @@ export function createApi({ routes, accounts, faults, requests, stopping }: ApiC
     if (fault?.kind === 'break') {
       if (fault.isProcessed) await findResponse(found, received, address)
       // Browsers repeat a request automatically if its connection closes before the first byte.
-      response.writeHead(200, { ...CROSS_ORIGIN_HEADERS, 'Content-Length': '100' })
+      response.writeHead(200, { ...RESPONSE_HEADERS, 'Content-Length': '100' })
       response.write('{', () => request.socket.destroy())
       return
     }
@@ -81,7 +87,7 @@ export function createApi({ routes, accounts, faults, requests, stopping }: ApiC
     received.status = result.status
     response
       .writeHead(result.status, {
-        ...CROSS_ORIGIN_HEADERS,
+        ...RESPONSE_HEADERS,
         'Content-Type': 'application/json',
         ...result.headers,
       })

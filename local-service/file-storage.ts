@@ -56,6 +56,8 @@ export class FileStorage {
     const isSigned = address.searchParams.get('signature') === this.sign(name, expires)
     const file = isSigned && Number(expires) > this.now() ? this.find(name) : undefined
     response.setHeader('Access-Control-Allow-Origin', '*')
+    // The browser's cache would keep the file on the disk after a log-out.
+    response.setHeader('Cache-Control', 'no-store')
     if (!file) {
       response.writeHead(403, { 'Content-Type': 'application/xml' }).end(EXPIRED)
       return

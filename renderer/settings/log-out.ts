@@ -1,4 +1,5 @@
 import { logout } from '@/core/session/logout'
+import { spendRefreshToken } from '@/core/session/token-refresh'
 import { hasUnsavedWorkInAnyTab } from '@/core/session/unsaved-work'
 import { loadIndexedDbRecords, RecordDatabaseName } from '@/core/storage/indexed-db-records'
 import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
@@ -23,7 +24,12 @@ export async function confirmAndLogOut(): Promise<void> {
 }
 
 async function logOutAfterTextsConfirmation(): Promise<void> {
-  const logOut = () => logOutAfterCallConfirmation(() => leaveQueuesBeforeSignOut().then(logout))
+  const logOut = () =>
+    logOutAfterCallConfirmation(async () => {
+      await leaveQueuesBeforeSignOut()
+      spendRefreshToken()
+      logout()
+    })
   const unsentTexts = await loadIndexedDbRecords(RecordDatabaseName.RejectedTexts).catch(() => [])
   if (unsentTexts.length === 0) return logOut()
   openConfirmationDialog({
