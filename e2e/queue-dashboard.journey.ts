@@ -33,6 +33,8 @@ test('a caller who has waited too long is highlighted before the next poll, and 
   service,
 }) => {
   service.analytics.turnOn(FeatureFlag.ReportingQueueMetrics)
+  // The statistics need a feature flag. Public lists of ad blockers contain these addresses.
+  await context.route(/\/assets\/analytics-|\/analytics-client-/, route => route.abort())
   const queue = service.get(callQueues)
   const jane = queue.join({ name: 'Jane Roe', secondsAgo: 10 })
   await context.clock.install()

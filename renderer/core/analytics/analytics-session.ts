@@ -10,7 +10,7 @@ import { getAppKind, getShellBridge } from '../platform/platform'
 import { isTelemetryDisabled } from '../platform/shell-requests'
 import { readLocalStorageValue, writeLocalStorageValue } from '../storage/local-storage'
 import { sendQueuedAnalyticsEvents, setAnalyticsEventHandler } from './captured-events'
-import type { AnalyticsClient, OutgoingAnalyticsEvent } from './client/analytics-client'
+import type { AnalyticsClient, OutgoingAnalyticsEvent } from './client/feature-flag-client'
 import { FeatureFlag, setFeatureFlagSource } from './feature-flags'
 
 interface AnalyticsContext {
@@ -90,7 +90,7 @@ async function startClient(): Promise<void> {
     await new Promise<void>(runWhenIdle)
     const project = getAnalyticsProject()
     if (!project || (await isTelemetryDisabled())) return
-    const { startAnalyticsClient } = await import('./client/analytics-client')
+    const { startAnalyticsClient } = await import('./client/feature-flag-client')
     client = startAnalyticsClient({ ...project, filters: [dropIfCaptureDisabled, addRelease] })
     setFeatureFlagSource(client)
     if (latestContext) updateSessionProperties(client, latestContext)

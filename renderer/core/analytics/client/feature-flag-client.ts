@@ -1,4 +1,5 @@
-// The analytics client. Because of its size, `analytics-session.ts` loads it only after a user has signed in.
+// The analytics client, which also loads the feature flags. Because of its size, `analytics-session.ts` loads it only
+// after a user has signed in. The built file has the name of this one: ad blockers block names that contain "analytics".
 import {
   AnalyticsExtensions,
   FeatureFlagsExtensions,
