@@ -2,6 +2,7 @@
 // each of its calls, which the browser releases when the tab closes. The tabs send each other requests.
 import { getDefaultStore } from 'jotai'
 import { noop } from '@/core/page/noop'
+import { getLocks, holdTabLock, listTabLocks } from '@/core/page/tab-locks'
 import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
 import { isConnectedNotOnHold, isSoftphoneCall } from './call-rules'
@@ -86,7 +87,7 @@ export function shareCallsWithOtherTabs(handlers: RequestHandlers): () => void {
   const releaseFunctions = new Map<string, () => void>()
   const updateLocks = (calls: readonly PhoneCall[]) => {
     const locks = new Set(calls.filter(isSoftphoneCall).map(getLockName))
-    for (const lock of locks) if (!releaseFunctions.has(lock)) releaseFunctions.set(lock, holdLock(lock))
+    for (const lock of locks) if (!releaseFunctions.has(lock)) releaseFunctions.set(lock, holdTabLock(lock))
     for (const [lock, release] of releaseFunctions) {
       if (locks.has(lock)) continue
       releaseFunctions.delete(lock)
@@ -107,23 +108,8 @@ function getLockName(call: PhoneCall): string {
 }
 
 async function listCallsInOtherTabs(): Promise<CallInOtherTab[]> {
-  const { held = [] } = (await getLocks()?.query()) ?? {}
-  return held.flatMap(({ name: lock = '' }) => {
+  return (await listTabLocks()).flatMap(lock => {
     const [kind, owner, callUuid = '', state] = lock.split(' ')
     return kind === LOCK && owner !== tabId ? [{ lock, callUuid, isOpen: state === 'open' }] : []
   })
-}
-
-function holdLock(name: string): () => void {
-  let release = noop
-  const released = new Promise<void>(resolve => {
-    release = resolve
-  })
-  void getLocks()?.request(name, () => released)
-  return () => release()
-}
-
-/** Returns `undefined` on insecure pages, which have no locks. */
-function getLocks(): LockManager | undefined {
-  return 'locks' in navigator ? navigator.locks : undefined
 }
