@@ -284,6 +284,7 @@ test('a user can sign in although the storage of the browser is full', async ({ 
   })
   await signIn(page, service, 'anna')
   await expect(page).toHaveURL('/calls')
+  await expect(page.getByRole('status').filter({ hasText: "can't store your changes" })).toBeVisible()
   await page.getByRole('button', { name: 'Missed Calls' }).click()
   await expect(page).toHaveURL('/missed-calls')
 })

@@ -20,6 +20,7 @@ import { TopBanner } from '../top-banner/top-banner'
 import styles from './home-page.module.css'
 import { PAGE_HEADING_ID, PRODUCT_TITLE, usePageTitle } from './page-title'
 import { SkipLink } from './skip-link'
+import { useStorageWarning } from './use-storage-warning'
 
 const MAIN_CONTENT_ID = 'main-content'
 
@@ -36,6 +37,7 @@ export function HomePage() {
       <GlobalEffects />
       <Toasters />
       <CrashReportIdentity />
+      <StorageWarning />
       <PageProgress />
       <div className={styles.window}>
         <BannerStack />
@@ -60,6 +62,11 @@ function CrashReportIdentity() {
     homePageLogger.debug(`Analytics initialized: ${sessionUser.id}, ${extension?.id}, ${pbx.id}`)
     setCrashReportIdentity(sessionUser, extension, pbx)
   }, [sessionUser, extension, pbx])
+  return null
+}
+
+function StorageWarning() {
+  useStorageWarning()
   return null
 }
 

@@ -2,6 +2,7 @@
 // module again after an error, so the page must reload.
 import { showErrorToast } from '@/core/announcements/toasts'
 import { isDesktopApp } from '@/core/platform/platform'
+import { isStorageBlocked } from '@/core/storage/blocked-storage'
 import { appI18n } from '@/core/texts/app-i18n'
 import { noop } from './noop'
 
@@ -15,7 +16,9 @@ export function isMissingScriptError(error: unknown): error is Error {
 
 /** Reloads the page because of a missing script, if the network is available. Does so only once for each script. */
 export async function reloadForMissingScript({ message }: Error): Promise<void> {
-  if (sessionStorage.getItem(RELOADED_SCRIPT_KEY) === message || !(await canFetchPage())) return
+  // Without storage, the page would reload again and again.
+  const mayHaveReloaded = isStorageBlocked || sessionStorage.getItem(RELOADED_SCRIPT_KEY) === message
+  if (mayHaveReloaded || !(await canFetchPage())) return
   sessionStorage.setItem(RELOADED_SCRIPT_KEY, message)
   location.reload()
 }

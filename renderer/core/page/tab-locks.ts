@@ -1,4 +1,5 @@
 // Locks that tell all tabs about the state of one. The browser releases them when that tab closes.
+import { isStorageBlocked } from '../storage/blocked-storage'
 import { noop } from './noop'
 
 /** Holds a lock until the returned function is called. Several tabs can hold the same lock. */
@@ -17,7 +18,7 @@ export async function listTabLocks(): Promise<string[]> {
   return held.flatMap(({ name }) => name ?? [])
 }
 
-/** Returns undefined if the page isn't served over HTTPS. */
+/** Returns undefined if the page isn't served over HTTPS, or if the browser blocks site data. */
 export function getLocks(): LockManager | undefined {
-  return 'locks' in navigator ? navigator.locks : undefined
+  return 'locks' in navigator && !isStorageBlocked ? navigator.locks : undefined
 }

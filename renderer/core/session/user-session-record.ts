@@ -8,7 +8,7 @@ import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
 import type { LineAssignee } from '@/core/service/voip-profiles'
-import { watchLocalStorageInOtherTabs } from '@/core/storage/local-storage'
+import { isLosingChangesAtom, watchLocalStorageInOtherTabs } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
   createStoredListParser,
@@ -177,6 +177,7 @@ function writeRecord(record: UserSessionData): void {
   } catch (error) {
     cachedRecord = { ...cachedRecord, record }
     logger.error('Failed to write user-session-data to localStorage', error, { key: KEY })
+    getDefaultStore().set(isLosingChangesAtom, true)
   }
 }
 

@@ -2,6 +2,7 @@ import { atom } from 'jotai'
 import { useEffect } from 'react'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { getLocks } from '../page/tab-locks'
 import { useAtomSlice } from '../storage/atom-slice'
 import { type AppSettings, appSettingsAtom, changeAppSettings, useAppSetting } from './stored-settings'
 import { isWebPhoneSetUpAtom } from './web-phone'
@@ -88,11 +89,12 @@ export function useDoNotDisturbTimer(): void {
 
 /** Turns do-not-disturb off in one tab only, because all tabs reach the end at the same time. */
 function turnOffInOneTab(): void {
-  if ('locks' in navigator) {
-    void navigator.locks.request('do-not-disturb-end', { ifAvailable: true }, async lock => {
+  const locks = getLocks()
+  if (locks) {
+    void locks.request('do-not-disturb-end', { ifAvailable: true }, async lock => {
       if (!lock) return
       setDoNotDisturb()
       await new Promise(resolve => setTimeout(resolve, SYNC_MS))
     })
-  } else setDoNotDisturb() // Pages that aren't served over HTTPS have no locks.
+  } else setDoNotDisturb()
 }

@@ -1,4 +1,5 @@
 // Stores records with files in IndexedDB, because they are too large for local storage.
+import { isStorageBlocked } from './blocked-storage'
 
 /** The names of the databases. */
 export const RecordDatabaseName = {
@@ -42,7 +43,7 @@ export function updateIndexedDbRecords(kind: Kind, change: (record: unknown) => 
 
 /** Deletes all records of a kind, so that the next user can't see them. */
 export function deleteIndexedDbDatabase(kind: Kind): void {
-  if ('indexedDB' in window) indexedDB.deleteDatabase(kind)
+  if ('indexedDB' in window && !isStorageBlocked) indexedDB.deleteDatabase(kind)
 }
 
 /** Resolves once the changes were written. */

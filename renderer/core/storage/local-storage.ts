@@ -1,5 +1,15 @@
+import { atom, getDefaultStore } from 'jotai'
 import { useCallback, useEffect, useState } from 'react'
+import { isStorageBlocked } from './blocked-storage'
 import { createStoredObjectParser, type StoredValueParser } from './stored-value-parsers'
+
+/** Whether changes are lost when the page is reloaded, because local storage is blocked or full. */
+export const isLosingChangesAtom = atom(isStorageBlocked)
+
+export function reportFailedWrite(key: string, error: unknown): void {
+  console.warn(`Cannot write "${key}" to local storage:`, error)
+  getDefaultStore().set(isLosingChangesAtom, true)
+}
 
 /** Returns the parsed JSON of an entry, or `initialValue` if it is missing or invalid. */
 export function readLocalStorageValue<Value>(
@@ -22,7 +32,7 @@ export function writeLocalStorageValue(key: string, value: unknown): boolean {
     localStorage.setItem(key, JSON.stringify(value))
     return true
   } catch (error) {
-    console.warn(`Cannot write "${key}" to local storage:`, error)
+    reportFailedWrite(key, error)
     return false
   }
 }

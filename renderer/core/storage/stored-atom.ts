@@ -1,7 +1,7 @@
 // Creates atoms that are stored in local storage. Setting an atom to jotai's `RESET` removes the entry.
 import { atom, type WritableAtom } from 'jotai'
 import { atomWithStorage, type RESET } from 'jotai/utils'
-import { watchLocalStorageInOtherTabs } from './local-storage'
+import { reportFailedWrite, watchLocalStorageInOtherTabs } from './local-storage'
 import type { StoredValueParser } from './stored-value-parsers'
 
 interface StoredAtomOptions<Value> {
@@ -66,7 +66,7 @@ function createEntry<Value>(
       localStorage.setItem(key, text)
       cached = { text, value }
     } catch (error) {
-      console.warn(`Cannot write "${key}" to local storage:`, error)
+      reportFailedWrite(key, error)
       cached = { ...cached, value }
     }
   }

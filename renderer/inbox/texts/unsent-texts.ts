@@ -6,6 +6,8 @@ import { announce } from '@/core/announcements/announcer'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
+import { noop } from '@/core/page/noop'
+import { getLocks } from '@/core/page/tab-locks'
 import type { TextMessage } from '@/core/service/messaging'
 import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -72,12 +74,19 @@ async function listUnsentTexts(): Promise<void> {
   }
 }
 
+/** The last task of each thread, in browsers without locks. */
+const lastTasks = new Map<number, Promise<unknown>>()
+
 /**
  * Runs a task after all earlier ones of the thread, in any tab. Only this task may send texts of the thread in the
  * meantime, so they arrive in the order in which they were written, and each is sent by one tab.
  */
 function lockThread<Result>(threadId: number, task: () => Promise<Result>): Promise<Result> {
-  return navigator.locks.request(`texts of thread ${threadId}`, task)
+  const locks = getLocks()
+  if (locks) return locks.request(`texts of thread ${threadId}`, task)
+  const result = (lastTasks.get(threadId) ?? Promise.resolve()).then(task)
+  lastTasks.set(threadId, result.catch(noop))
+  return result
 }
 
 export async function sendText(

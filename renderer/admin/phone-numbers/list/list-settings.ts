@@ -1,6 +1,10 @@
 // Stores the sorting, the page size and the visibility of the filters of the phone number list.
 import type { RecordListState } from '@/core/cache/record-list'
-import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
+import {
+  readLocalStorageValue,
+  reportFailedWrite,
+  writeLocalStorageValue,
+} from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import {
   createStoredEnumParser,
@@ -71,12 +75,12 @@ export function storeAreFiltersShown(isOpen: boolean): void {
   storeText(StorageKey.PhoneNumbersFilters, isOpen ? OPEN : undefined)
 }
 
-/** Stores or removes a text. The storage may be full, so errors are only logged. */
+/** Stores or removes a text. */
 function storeText(key: string, text: string | undefined): void {
   try {
     if (text === undefined) localStorage.removeItem(key)
     else localStorage.setItem(key, text)
   } catch (error) {
-    console.warn(`Cannot write "${key}" to local storage:`, error)
+    reportFailedWrite(key, error)
   }
 }

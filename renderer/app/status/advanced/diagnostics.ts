@@ -8,6 +8,7 @@ import { getJwtExpiryMs } from '@/core/session/jwt'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { useAppSetting } from '@/core/settings/stored-settings'
+import { isStorageBlocked } from '@/core/storage/blocked-storage'
 import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
 import { activeCallUuidAtom, callListAtom, getCalls, getCurrentCall } from '@/telephony/calls/call-list'
 import { connectionHistoryAtom } from '@/telephony/realtime/connection-history'
@@ -139,6 +140,7 @@ function readSessionTokenInfo() {
 }
 
 function probeLocalStorage(): boolean {
+  if (isStorageBlocked) return false
   try {
     localStorage.setItem('__diag_probe__', '1')
     localStorage.removeItem('__diag_probe__')

@@ -1,5 +1,6 @@
 // Records whether the page is hidden, frozen or open in several tabs. This doesn't affect the connection but may
 // explain why it was lost.
+import { getLocks, holdTabLock } from '@/core/page/tab-locks'
 
 interface ClientHints {
   brands: { brand: string }[]
@@ -25,7 +26,8 @@ export class PageLifecycleRecorder {
   #platformVersion: string | undefined
 
   constructor() {
-    holdTabLock()
+    // Only serves to count the tabs.
+    holdTabLock(TAB_LOCK_PREFIX + crypto.randomUUID())
     navigator.userAgentData
       ?.getHighEntropyValues(['platformVersion'])
       .then(({ platformVersion }) => {
@@ -71,18 +73,6 @@ export class PageLifecycleRecorder {
 
 /** Returns the number of tabs in which the app is open in this browser. */
 export async function countTabLocks(): Promise<number | undefined> {
-  try {
-    const { held = [] } = await navigator.locks.query()
-    return held.filter(lock => lock.name?.startsWith(TAB_LOCK_PREFIX)).length
-  } catch {
-    return undefined
-  }
-}
-
-/** Holds a lock that only serves to count the tabs. It is shared, so it never blocks another tab. */
-function holdTabLock(): void {
-  const neverEnds = () => new Promise<never>(() => {})
-  navigator.locks
-    ?.request(TAB_LOCK_PREFIX + crypto.randomUUID(), { mode: 'shared' }, neverEnds)
-    .catch(() => {})
+  const locks = await getLocks()?.query()
+  return locks?.held?.filter(lock => lock.name?.startsWith(TAB_LOCK_PREFIX)).length
 }
