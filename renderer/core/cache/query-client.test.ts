@@ -52,6 +52,12 @@ it.each([
     true,
   ],
   ['a forbidden request', { status: 403 }, {}, false],
+  [
+    'a forbidden request, for a query that polls until it has loaded',
+    { status: 403 },
+    { refetchInterval: createPollingInterval(3_600_000, { intervalUntilLoaded: 45_000 }) },
+    true,
+  ],
 ])('refetches every minute until a query has data: %s', async (_what, failure, options, isRefetched) => {
   const fetchList = vi.fn().mockRejectedValue(failure)
   const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: fetchList, ...options })

@@ -92,11 +92,19 @@ function getPollingDelay(query: QueryWithState, interval: number): number {
 
 /**
  * Returns a `refetchInterval` for a query that polls. If the query fails before it has data, it is repeated every
- * minute, like other queries.
+ * minute, like other queries. With `intervalUntilLoaded`, it is repeated at this interval, also if the records are
+ * forbidden or missing.
  */
-export function createPollingInterval(interval: number): (query: QueryWithState) => number | false {
-  return query =>
-    query.state.data === undefined ? getRefetchIntervalUntilLoaded(query) : getPollingDelay(query, interval)
+export function createPollingInterval(
+  interval: number,
+  { intervalUntilLoaded }: { intervalUntilLoaded?: number } = {},
+): (query: QueryWithState) => number | false {
+  return query => {
+    if (query.state.data !== undefined) return getPollingDelay(query, interval)
+    return intervalUntilLoaded
+      ? getPollingDelay(query, intervalUntilLoaded)
+      : getRefetchIntervalUntilLoaded(query)
+  }
 }
 
 /**

@@ -1,5 +1,6 @@
 // Queries for the incoming calls of the hotel and the emergency calls of its guests.
 import { queryOptions } from '@tanstack/react-query'
+import { createPollingInterval } from '@/core/cache/query-client'
 import { CallDirection } from '@/core/formats/call-records'
 import { formatPartyNumber } from '@/core/formats/phone-numbers'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -7,7 +8,8 @@ import { getApiFamilies } from '@/core/session/use-api'
 import type { CurrentHotel } from './hotel'
 
 export const CALL_POLL_INTERVAL_SECONDS = 60
-const refetchInterval = CALL_POLL_INTERVAL_SECONDS * 1000
+const POLL_INTERVAL_MS = CALL_POLL_INTERVAL_SECONDS * 1000
+const refetchInterval = createPollingInterval(POLL_INTERVAL_MS, { intervalUntilLoaded: POLL_INTERVAL_MS })
 const MAX_CALLS = 100
 
 interface IncomingCall {

@@ -29,8 +29,8 @@ export const getHotelVoicemailsKeyPrefix = (pbxId: number) => ['hotelVoicemails'
 /**
  * Refetches a query. Cancels a pending request first, since its response may be older than a colleague's last change.
  */
-export async function cancelAndRefetchQuery<Data, Key extends QueryKey>(
-  query: FetchQueryOptions<Data, Error, Data, Key>,
+export async function cancelAndRefetchQuery<Data, Failure, Key extends QueryKey>(
+  query: FetchQueryOptions<Data, Failure, Data, Key>,
 ): Promise<Data> {
   await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true })
   return queryClient.fetchQuery({ ...query, staleTime: 0 })

@@ -39,7 +39,7 @@ it('waits for the lines unless every room has its own name', () => {
   ])
 })
 
-it('finds the wake-up calls of a room by line or number, and summarizes their status', () => {
+it('finds the wake-up calls of a room by line, or by number without a line, and summarizes their status', () => {
   const wakeup = (id: string, rest: Partial<RoomWakeupCall>): RoomWakeupCall => ({
     id,
     lineUuid: '',
@@ -50,7 +50,8 @@ it('finds the wake-up calls of a room by line or number, and summarizes their st
   })
   const find = createRoomWakeupCallsFinder([
     wakeup('3', { lineUuid: 'LINE-101' }),
-    wakeup('1', { lineUuid: 'another', roomNumber: '0101' }),
+    wakeup('1', { roomNumber: '0101' }),
+    wakeup('6', { lineUuid: 'another', roomNumber: '101' }),
     wakeup('2', { lineUuid: 'line-101', status: 'canceled' }),
     wakeup('4', { lineUuid: 'line-102', status: 'scheduled' }),
     wakeup('5', { lineUuid: 'line-102' }),

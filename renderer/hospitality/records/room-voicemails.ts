@@ -1,7 +1,7 @@
 // The latest voicemails of a room, as shown in its popover.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
+import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
 import { sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -30,7 +30,7 @@ export function latestVoicemailsOfRoomQuery({ pbx }: CurrentHotel, { id }: Room)
       return unwrapResponse(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results
     },
     staleTime: POLL_INTERVAL_MS,
-    refetchInterval: POLL_INTERVAL_MS,
+    refetchInterval: createPollingInterval(POLL_INTERVAL_MS, { intervalUntilLoaded: POLL_INTERVAL_MS }),
   })
 }
 

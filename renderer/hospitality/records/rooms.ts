@@ -3,7 +3,7 @@
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
+import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
 import { sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -75,13 +75,16 @@ export function useRooms(hotel: CurrentHotel, { isLive = false } = {}) {
     ...hotelPbxLinesQuery(hotel),
     ...(isLive && {
       // Rooms may stay hidden until the lines have loaded, so a failed request is soon repeated.
-      refetchInterval: ({ state }: { state: { data: unknown } }) =>
-        state.data ? LINES_POLL_INTERVAL_MS : POLL_INTERVAL_MS,
+      refetchInterval: createPollingInterval(LINES_POLL_INTERVAL_MS, {
+        intervalUntilLoaded: POLL_INTERVAL_MS,
+      }),
     }),
   })
   const rooms = useQuery({
     ...roomsQuery(hotel),
-    ...(isLive && { refetchInterval: POLL_INTERVAL_MS }),
+    ...(isLive && {
+      refetchInterval: createPollingInterval(POLL_INTERVAL_MS, { intervalUntilLoaded: POLL_INTERVAL_MS }),
+    }),
     select: useCallback((loadedRooms: HotelRoom[]) => mergeRoomsWithLines(loadedRooms, lines), [lines]),
   })
   return {
@@ -159,7 +162,7 @@ function compareNumbers({ number }: Room, other: Room): number {
 }
 
 /** Returns whether the guest has left: setting this status cancels the room's wake-up calls. */
-export function isVacatedStatus(status: number): boolean {
+function isVacatedStatus(status: number): boolean {
   return status === RoomStatus.Clean || status === RoomStatus.Inspected
 }
 
@@ -191,13 +194,17 @@ export function useChangeRoomStatus(hotel: CurrentHotel) {
         ),
       ),
     onSuccess: async (changed, { room, status }) => {
+      const queryKey = getHotelRoomsQueryKey(pbx.id)
+      const isPolling = queryClient.isFetching({ queryKey }) > 0
       // A pending poll may be older than this change.
-      await queryClient.cancelQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
-      queryClient.setQueryData(getHotelRoomsQueryKey(pbx.id), (rooms: HotelRoom[] | undefined) =>
+      await queryClient.cancelQueries({ queryKey })
+      queryClient.setQueryData(queryKey, (rooms: HotelRoom[] | undefined) =>
         rooms?.map(entry =>
           getLineUuid(entry) === room.lineUuid ? { ...entry, ...changed, status_code: status } : entry,
         ),
       )
+      // The canceled poll may have contained changes by colleagues.
+      if (isPolling) void queryClient.invalidateQueries({ queryKey })
       hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
       // If the guest has left, the service cancels the wake-up calls and clears the voicemails.
       void queryClient.invalidateQueries({ queryKey: getWakeupCallsQueryKey(pbx.id) })

@@ -2,7 +2,7 @@
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
+import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { formatApiError } from '@/core/http/api-error-details'
 import { is4xxError } from '@/core/http/create-once'
 import { sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
@@ -47,7 +47,7 @@ function wakeupsQuery({ pbx }: CurrentHotel) {
       return calls.map(toWakeup)
     },
     staleTime: POLL_INTERVAL_MS,
-    refetchInterval: POLL_INTERVAL_MS,
+    refetchInterval: createPollingInterval(POLL_INTERVAL_MS, { intervalUntilLoaded: POLL_INTERVAL_MS }),
     refetchOnWindowFocus: false,
   })
 }
@@ -106,26 +106,29 @@ export function getWakeupStatus({ display_status, deleted_at, done, status }: Wa
 
 type NamedRoom = Pick<Room, 'lineUuid' | 'number' | 'name'>
 
-/** Returns a function that finds the calls of a room, the earliest first. It leaves out canceled calls. */
+/**
+ * Returns a function that finds the calls of a room, the earliest first. It leaves out canceled calls. A call without
+ * the UUID of its line is found by the number or name of the room, which another room may share.
+ */
 export function createRoomWakeupCallsFinder(
   wakeups: readonly RoomWakeupCall[],
 ): (room: NamedRoom) => RoomWakeupCall[] {
   const groups = new Map<string, RoomWakeupCall[]>()
   for (const wakeup of wakeups) {
     if (!['scheduled', 'tried', 'cleared'].includes(wakeup.status)) continue
-    for (const key of [normalizeRoomKey(wakeup.lineUuid), normalizeRoomKey(wakeup.roomNumber)]) {
-      if (key) groups.set(key, [...(groups.get(key) ?? []), wakeup])
-    }
+    const key = wakeup.lineUuid.toLowerCase() || normalizeRoomNumber(wakeup.roomNumber)
+    if (key) groups.set(key, [...(groups.get(key) ?? []), wakeup])
   }
   return ({ lineUuid, number, name }) => {
-    const found = new Set([lineUuid, number, name].flatMap(key => groups.get(normalizeRoomKey(key)) ?? []))
+    const keys = [lineUuid.toLowerCase(), normalizeRoomNumber(number), normalizeRoomNumber(name)]
+    const found = new Set(keys.flatMap(key => groups.get(key) ?? []))
     return [...found].sort((one, other) => (one.at < other.at ? -1 : Number(one.at > other.at)))
   }
 }
 
-/** Normalizes a room number or UUID for comparisons: "007" is the same room as "7". */
-function normalizeRoomKey(name: string): string {
-  return name
+/** Normalizes a room number for comparisons: "007" is the same room as "7". */
+function normalizeRoomNumber(number: string): string {
+  return number
     .trim()
     .replace(/^0+(?=\d)/, '')
     .toLowerCase()

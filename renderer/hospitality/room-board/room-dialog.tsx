@@ -6,7 +6,7 @@ import { Modal } from '@/ui/dialog/modal'
 import { formatDateTimeInTimeZone } from '../clock/moments'
 import type { CurrentHotel } from '../records/hotel'
 import { useListStatusText } from '../records/list-status-text'
-import { isVacatedStatus, type Room, useChangeRoomStatus } from '../records/rooms'
+import { type Room, useChangeRoomStatus } from '../records/rooms'
 import { useRoomWakeups } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import styles from './room-dialog.module.css'
@@ -46,9 +46,7 @@ export function RoomDialog({ hotel, room, isOpen, onClose }: RoomDialogProps) {
             isDisabled={change.isPending || !hotel.permissions.canEditQueues}
             onChange={status => change.mutate({ room, status }, { onSuccess: onClose })}
           />
-          {isVacatedStatus(room.status) && (
-            <p className={styles.note}>{t('hotels.dashboard.roomDetail.cleanOrInspectedWarning')}</p>
-          )}
+          <p className={styles.note}>{t('hotels.dashboard.roomDetail.cleanOrInspectedWarning')}</p>
         </section>
         <ScheduledWakeups {...{ hotel, room }} />
       </div>

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useClientSideRecordList } from '@/core/cache/record-list'
+import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
@@ -40,11 +41,20 @@ export function RoomSelectionTable({ hotel, rooms, selectedLines, onSelect }: Ro
   const records = useMemo(() => rooms.data?.map(room => ({ ...room, id: room.lineUuid })), [rooms.data])
   const list = useClientSideRecordList({ query: rooms, records, readText: getSearchText })
   const found = list.found ?? []
-  const areAllSelected = found.length > 0 && selectedLines.size === found.length
+  const areAllSelected = found.length > 0 && found.every(({ lineUuid }) => selectedLines.has(lineUuid))
 
   const toggle = ({ lineUuid }: Pick<Room, 'lineUuid'>) => {
     const next = new Set(selectedLines)
     if (!next.delete(lineUuid)) next.add(lineUuid)
+    onSelect(next)
+  }
+  /** Selects or deselects all rooms that match the search. Other rooms stay selected. */
+  const toggleAllFound = () => {
+    const next = new Set(selectedLines)
+    for (const { lineUuid } of found) {
+      if (areAllSelected) next.delete(lineUuid)
+      else next.add(lineUuid)
+    }
     onSelect(next)
   }
   const renderSchedule = (room: ListedRoom) => {
@@ -53,7 +63,8 @@ export function RoomSelectionTable({ hotel, rooms, selectedLines, onSelect }: Ro
     const scheduled = findWakeups(room).filter(({ status }) => status === 'scheduled')
     if (scheduled.length === 0) return t('hotels.common.placeholder')
     return (
-      <ul className={styles.schedule}>
+      // The second click of a double click would cancel the next call, if that has moved up.
+      <ul className={styles.schedule} onClickCapture={stopSecondClickPropagation}>
         {scheduled.map(wakeup => (
           <li key={wakeup.id}>{renderWakeup(room, wakeup)}</li>
         ))}
@@ -91,9 +102,7 @@ export function RoomSelectionTable({ hotel, rooms, selectedLines, onSelect }: Ro
           aria-label={t('hotels.wakeupScheduler.selectAllRooms')}
           checked={areAllSelected}
           disabled={!canNewQueues}
-          onCheckedChange={() =>
-            onSelect(new Set(areAllSelected ? [] : found.map(({ lineUuid }) => lineUuid)))
-          }
+          onCheckedChange={toggleAllFound}
         />
       ),
       width: '1.5rem',

@@ -108,23 +108,24 @@ export function useSendStagedWakeups(
         hotel,
         all.map(({ room }) => room),
       ),
-    onSuccess: (vacated, all) => {
-      if (vacated.length === 0) return send(all)
-      const names = vacated.map(({ number, name }) => number || name || t('hotels.common.placeholder'))
-      openConfirmationDialog({
-        getTexts: t => ({
-          title: t('hotels.wakeupScheduler.vacatedTitle'),
-          message: t('hotels.wakeupScheduler.vacatedMessage', { rooms: [...new Set(names)].join(', ') }),
-          confirmText: t('hotels.wakeupScheduler.applyChanges'),
-          cancelText: t('hotels.dialogs.cancel'),
-        }),
-        onConfirm: () => send(all),
-      })
-    },
     onError,
   })
+  const sendOrConfirm = (vacated: readonly Room[], all: readonly StagedWakeup[]) => {
+    if (vacated.length === 0) return send(all)
+    const names = vacated.map(({ number, name }) => number || name || t('hotels.common.placeholder'))
+    openConfirmationDialog({
+      getTexts: t => ({
+        title: t('hotels.wakeupScheduler.vacatedTitle'),
+        message: t('hotels.wakeupScheduler.vacatedMessage', { rooms: [...new Set(names)].join(', ') }),
+        confirmText: t('hotels.wakeupScheduler.applyChanges'),
+        cancelText: t('hotels.dialogs.cancel'),
+      }),
+      onConfirm: () => send(all),
+    })
+  }
   const apply = (all: readonly StagedWakeup[]) => {
-    if (validateTimes(all)) checking.mutate(all)
+    // Not called if the user leaves the page during the check, which discards the calls.
+    if (validateTimes(all)) checking.mutate(all, { onSuccess: sendOrConfirm })
   }
   return { apply, isApplying: checking.isPending || sending.isPending }
 }

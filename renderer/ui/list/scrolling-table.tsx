@@ -135,10 +135,12 @@ function Row<Item>({
 
 /**
  * Returns whether a click is for a control in the row, or has selected text. Controls without an element of their own,
- * such as players, have the attribute `data-row-control`.
+ * such as players, have the attribute `data-row-control`. The second click of a double click is ignored too, because it
+ * may hit a row that has just moved under the pointer.
  */
-export function shouldRowIgnoreClick({ target }: Pick<MouseEvent, 'target'>): boolean {
+export function shouldRowIgnoreClick({ target, detail }: Pick<MouseEvent, 'target' | 'detail'>): boolean {
   return (
+    detail > 1 ||
     (target instanceof Element && target.closest('a, button, label, input, [data-row-control]') !== null) ||
     !getSelection()?.isCollapsed
   )
