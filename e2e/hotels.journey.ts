@@ -262,6 +262,7 @@ test('the daily reset of the rooms can be moved or turned off, and a failed chan
   page,
   service,
 }) => {
+  await page.clock.install()
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/settings`)
   await signIn(page, service, 'otto')
   const save = page.getByRole('button', { name: 'Save' })
@@ -284,6 +285,14 @@ test('the daily reset of the rooms can be moved or turned off, and a failed chan
   await save.press('Enter')
   await expect(page.getByRole('status', { name: 'Room status will be reset manually' })).toBeVisible()
   expect(getSchedule()).toEqual({ reset_schedule: null })
+
+  // A colleague has changed the time.
+  const hotel = service.requests.findLast(({ method }) => method === 'PATCH')?.path ?? ''
+  await sendRequestAs(service, 'stella', 'PATCH', hotel, { reset_schedule: '09:00:00' })
+  await page.clock.fastForward(2 * MINUTE_MS)
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect(page.getByRole('combobox', { name: 'Time' })).toHaveText(/^9:00\sAM$/)
+  await expect(save).toBeHidden()
 })
 
 test('wake-up calls for a group are scheduled once per room, even if the first attempt fails for some of them', async ({

@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
-import { type FormEvent, useId, useState } from 'react'
+import { type FormEvent, useId, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
+import { useRecordForm } from '@/ui/fields/record-form'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { TimeSelect } from '../clock/time-select'
 import type { CurrentHotel } from '../records/hotel'
@@ -30,29 +31,33 @@ export function DailyRoomResetSection({ pbx, maySave }: RoomResetProps) {
 function ResetForm({ pbx, maySave, savedTime }: RoomResetProps & { savedTime: string | null }) {
   const { t } = useTranslation()
   const titleId = useId()
-  const [isDaily, setIsDaily] = useState(savedTime !== null)
-  const [time, setTime] = useState(savedTime ?? DEFAULT_TIME)
-  const save = useSaveRoomResetSchedule(pbx)
-  const selectedTime = isDaily ? time : null
-  const submit = (event: FormEvent<HTMLFormElement>) => {
+  const element = useRef<HTMLFormElement>(null)
+  const { mutateAsync: save } = useSaveRoomResetSchedule(pbx)
+  const { values, change, isSaving, submit } = useRecordForm({
+    saved: useMemo(() => ({ isDaily: savedTime !== null, time: savedTime ?? DEFAULT_TIME }), [savedTime]),
+    save: async ({ isDaily, time }) => {
+      await save(isDaily ? time : null)
+      // The "Save" button disappears, so the focus moves to the selected option.
+      if (element.current?.contains(document.activeElement))
+        element.current.querySelector<HTMLElement>('input:checked')?.focus()
+    },
+  })
+  const { isDaily, time } = values
+  // The time doesn't count as changed while the rooms are reset manually.
+  const isChanged = (isDaily ? time : null) !== savedTime
+  const handleSubmit = (event: FormEvent) => {
     event.preventDefault()
-    const form = event.currentTarget
-    if (!maySave || selectedTime === savedTime || save.isPending) return
-    // The "Save" button disappears, so the focus moves to the selected option.
-    const onSuccess = () => {
-      if (form.contains(document.activeElement)) form.querySelector<HTMLElement>('input:checked')?.focus()
-    }
-    save.mutate(selectedTime, { onSuccess })
+    if (maySave && isChanged) void submit()
   }
   return (
-    <form className={styles.form} aria-labelledby={titleId} onSubmit={submit}>
+    <form ref={element} className={styles.form} aria-labelledby={titleId} onSubmit={handleSubmit}>
       <h2 id={titleId}>{t('hotels.settings.resetRoomsToDirty')}</h2>
       <RadioGroup
         aria-labelledby={titleId}
         className={styles.options}
         value={isDaily ? 'daily' : 'manually'}
         disabled={!maySave}
-        onValueChange={value => setIsDaily(value === 'daily')}
+        onValueChange={value => change({ isDaily: value === 'daily' })}
       >
         <div className={styles.daily}>
           <Radio value="daily">{t('hotels.settings.everyDayAt')}</Radio>
@@ -61,17 +66,14 @@ function ResetForm({ pbx, maySave, savedTime }: RoomResetProps & { savedTime: st
               value={time.replace(/:00$/, '')}
               stepMinutes={30}
               disabled={!maySave}
-              onChange={next => {
-                setTime(`${next}:00`)
-                setIsDaily(true)
-              }}
+              onChange={next => change({ isDaily: true, time: `${next}:00` })}
             />
           </div>
         </div>
         <Radio value="manually">{t('hotels.settings.manually')}</Radio>
       </RadioGroup>
-      {maySave && (selectedTime !== savedTime || save.isPending) && (
-        <VantriButton type="submit" isLoading={save.isPending} className={styles.save}>
+      {maySave && (isChanged || isSaving) && (
+        <VantriButton type="submit" isLoading={isSaving} className={styles.save}>
           {t('hotels.settings.saveSchedule')}
         </VantriButton>
       )}
