@@ -23,6 +23,15 @@ test('both views show the hours in the time zone of the schedule, and dragging c
 
   const { x, y } = (await monday.boundingBox()) ?? { x: 0, y: 0 }
   const hour = 24
+  // A click moves the pointer by some pixels. One of these crosses a quarter of an hour.
+  for (const start of [y + 40, y + 43]) {
+    await page.mouse.move(x + 20, start)
+    await page.mouse.down()
+    await page.mouse.move(x + 20, start + 3)
+    await expect(monday).toContainText('9:00 - 5:00')
+    await page.mouse.up()
+  }
+  expect(service.requests.filter(({ method }) => method === 'PATCH')).toEqual([])
   await page.mouse.move(x + 20, y + 2)
   await page.mouse.down()
   await page.mouse.move(x + 20, y + 2 - hour, { steps: 4 })
@@ -95,6 +104,10 @@ test('a closure is stored once although it is not in effect yet, and keeps its t
   await page.getByRole('link', { name: 'Office hours' }).press('Enter')
   await page.getByRole('button', { name: 'Add Override' }).press('Enter')
   await page.getByRole('textbox', { name: 'Name' }).fill('Inventory')
+  await page.getByLabel('Start date').fill('2021-12-24')
+  await page.getByRole('textbox', { name: 'Name' }).press('Enter')
+  await expect(page.getByLabel('Start date')).toBeFocused()
+  await expect(page.getByText('Please enter valid date and time values')).toBeVisible()
   await page.getByLabel('Start date').fill('2031-12-24')
   await page.getByRole('combobox', { name: 'Repeat', exact: true }).press('Enter')
   await page.getByRole('option', { name: 'Yearly' }).click()

@@ -103,7 +103,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
               canDelete={canDelete}
               onCreate={actions.createHours}
               onChange={actions.changeHours}
-              onDelete={actions.deleteEvents}
+              onDelete={actions.deleteHours}
             />
             <ScheduleOverridesList
               timeZone={timeZone}
@@ -111,7 +111,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
               canDelete={canDelete}
               save={actions.saveOverride}
               addHolidays={actions.addHolidays}
-              onDelete={actions.deleteEvents}
+              onDelete={actions.deleteOverride}
             />
           </>
         )}

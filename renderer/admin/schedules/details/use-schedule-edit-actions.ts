@@ -9,13 +9,11 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleEventFields, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
   buildWeeklyHoursEvent,
-  createEventForUnchangedWeekdays,
-  findSlotWithSiblings,
-  getOpeningHoursToSave,
-  isOpeningHoursEvent,
-  type OpeningHoursSlot,
+  changeOpeningHours,
+  deleteOpeningHours,
   type OpeningHoursTimes,
-} from '../events/schedule-event'
+} from '../events/opening-hours-changes'
+import { isOpeningHoursEvent, type OpeningHoursSlot } from '../events/schedule-event'
 import { toLocalizedScheduleFailure, withLocalizedScheduleErrors } from '../localize-schedule-error'
 import type { ScheduleFormValues } from '../schedule-dialog'
 import {
@@ -80,20 +78,16 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
       return false
     }
   }
-  const removeEvents = async (eventIds: readonly string[]) => {
-    const failures = await sendAll(
-      eventIds.map(eventId => async () => {
-        const hours = findSlotWithSiblings(await fetchScheduleEvents(id), eventId, timeZone)
-        const remaining = hours && createEventForUnchangedWeekdays(hours.others, timeZone)
-        return unwrapResponse(
-          await (remaining
-            ? api.patchScheduleEvent(id, hours.eventId, remaining)
-            : api.deleteScheduleEvent(id, eventId)),
-        )
-      }),
-    )
+  const deleteAll = async (requests: (() => Promise<unknown>)[]) => {
+    const failures = await sendAll(requests)
     const failure = failures.find(each => !isNotFoundError(each))
     if (failure) throw failure
+  }
+  const deleteEvent = async (eventId: string) => unwrapResponse(await api.deleteScheduleEvent(id, eventId))
+  const deleteHoursOfWeekday = async (slot: OpeningHoursSlot) => {
+    const { eventId, changes } = deleteOpeningHours(await fetchScheduleEvents(id), slot, timeZone) ?? {}
+    if (eventId && changes) unwrapResponse(await api.patchScheduleEvent(id, eventId, changes))
+    else if (eventId) await deleteEvent(eventId)
   }
 
   return {
@@ -105,21 +99,20 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
     changeHours: (shown: OpeningHoursSlot, selected: OpeningHoursTimes) =>
       showResultToast(
         send(async () => {
-          const stored = findSlotWithSiblings(await fetchScheduleEvents(id), shown.id, timeZone)
-          const event = buildWeeklyHoursEvent(getOpeningHoursToSave(selected, shown, stored?.slot), timeZone)
-          const remaining = stored && createEventForUnchangedWeekdays(stored.others, timeZone)
-          if (remaining) {
-            // The changed day gets an event of its own, so that the other days keep their hours.
-            await createScheduleEvent(id, event)
-            return api.patchScheduleEvent(id, stored.eventId, remaining)
-          }
-          const { summary: _, ...hours } = event
-          return api.patchScheduleEvent(id, shown.id, hours)
+          const change = changeOpeningHours(await fetchScheduleEvents(id), shown, selected, timeZone)
+          if (!change) throw new Error('The opening hours no longer exist.')
+          if (change.created) await createScheduleEvent(id, change.created)
+          return api.patchScheduleEvent(id, change.eventId, change.changes)
         }),
         ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle'],
       ),
-    deleteEvents: (eventIds: readonly string[]) =>
-      showResultToast(removeEvents(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
+    deleteHours: (slots: readonly OpeningHoursSlot[]) =>
+      showResultToast(deleteAll(slots.map(slot => () => deleteHoursOfWeekday(slot))), [
+        'eventDeleted',
+        'deleteEventFailedTitle',
+      ]),
+    deleteOverride: (eventId: string) =>
+      showResultToast(deleteAll([() => deleteEvent(eventId)]), ['eventDeleted', 'deleteEventFailedTitle']),
 
     saveOverride: async (event: ScheduleEventFields, eventId: string | undefined) => {
       await withLocalizedScheduleErrors(

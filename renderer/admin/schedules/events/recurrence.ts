@@ -37,7 +37,7 @@ export function buildRRuleFromRecurrenceForm(
   if (form.frequency === 'NONE') return null
   const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval || 1}`]
   const { day, month, weekday, nth } = getStartDateParts(start)
-  if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${form.weekdays.map(day => WEEKDAYS[day]).join()}`)
+  if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${formatWeekdays(form.weekdays)}`)
   if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)
   if (form.frequency === 'MONTHLY' || form.frequency === 'YEARLY') {
     if (form.pattern === 'SPECIFIC_DATE') parts.push(`BYMONTHDAY=${day}`)
@@ -45,10 +45,15 @@ export function buildRRuleFromRecurrenceForm(
   }
   if (form.end.type === 'AFTER') parts.push(`COUNT=${form.end.count}`)
   if (form.end.type === 'ON_DATE') {
-    const last = Temporal.PlainDate.from(form.end.date).toZonedDateTime({ timeZone, plainTime: '23:59:59' })
-    parts.push(`UNTIL=${last.toInstant().toString({ smallestUnit: 'second' }).replace(/[-:]/g, '')}`)
+    parts.push(`UNTIL=${formatUntil(Temporal.PlainDate.from(form.end.date), timeZone)}`)
   }
   return parts.join(';')
+}
+
+/** Returns the value of `UNTIL` for a rule whose last date is `date`. */
+export function formatUntil(date: Temporal.PlainDate, timeZone: string): string {
+  const last = date.toZonedDateTime({ timeZone, plainTime: '23:59:59' })
+  return last.toInstant().toString({ smallestUnit: 'second' }).replace(/[-:]/g, '')
 }
 
 /** Returns `undefined` for a rule that the form can't express, such as the last Monday of May. */
@@ -137,8 +142,25 @@ export function readRecurrenceWeekdays(rule: string | null | undefined): number[
     .filter(day => day !== -1)
 }
 
-export function createWeeklyRecurrenceRule(days: readonly number[]): string {
-  return `FREQ=WEEKLY;BYDAY=${days.map(day => WEEKDAYS[day]).join()}`
+/** Returns the value of `BYDAY` for these weekdays. */
+export function formatWeekdays(days: readonly number[]): string {
+  return days.map(day => WEEKDAYS[day]).join()
+}
+
+export function hasRulePart(rule: string, name: string): boolean {
+  return parseRuleParts(rule).has(name)
+}
+
+/** Replaces or adds parts of a rule, such as `UNTIL`. `undefined` removes a part. */
+export function replaceRuleParts(rule: string, changes: Record<string, string | undefined>): string {
+  return Object.entries({ ...Object.fromEntries(parseRuleParts(rule)), ...changes })
+    .flatMap(([name, value]) => (value === undefined ? [] : `${name}=${value}`))
+    .join(';')
+}
+
+/** Returns the number of occurrences after which a rule ends, or `undefined` if it has another end or none. */
+export function readRecurrenceCount(rule: string | null | undefined): number | undefined {
+  return Number(parseRuleParts(rule ?? '').get('COUNT')) || undefined
 }
 
 const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', YEARLY: 'yearly' } as const

@@ -1,16 +1,15 @@
 import { Temporal } from 'temporal-polyfill'
-import { expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { ScheduleEventRecord } from '@/core/service/schedules'
 import {
   buildOverrideEventPayload,
   pickOverrideChanges,
   toOverrideFormValues,
 } from '../overrides/override-values'
-import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
+import { changeOpeningHours, deleteOpeningHours } from './opening-hours-changes'
+import { buildRRuleFromRecurrenceForm, NO_RECURRENCE, parseRRuleToRecurrenceForm } from './recurrence'
 import {
-  createEventForUnchangedWeekdays,
-  findSlotWithSiblings,
-  getOpeningHoursToSave,
+  findCurrentOrNextOccurrence,
   readCurrentOrNextOverrideOfEvent,
   readOpeningHoursSlots,
 } from './schedule-event'
@@ -28,6 +27,18 @@ const event = (rest: Partial<ScheduleEventRecord>): ScheduleEventRecord => ({
   ...rest,
 })
 const at = (text: string) => Temporal.Instant.from(text)
+/** Returns the times at which an event begins in the first months of 2027. */
+const listDates = (record: ScheduleEventRecord): string[] => {
+  const dates: string[] = []
+  let now = at('2027-01-01T00:00:00Z')
+  while (true) {
+    const next = findCurrentOrNextOccurrence(record, LA, now)
+    if (!next || next.start.month > 5) return dates
+    dates.push(next.start.toPlainDateTime().toString())
+    now = next.end.toInstant()
+  }
+}
+const isMonday = (date: string) => Temporal.PlainDateTime.from(date).dayOfWeek === 1
 const startOf = (record: ScheduleEventRecord, now: string, zone = LA) =>
   readCurrentOrNextOverrideOfEvent(record, zone, at(now))?.start.toPlainDateTime().toString()
 
@@ -86,27 +97,95 @@ it.each([
   }
 })
 
-it('lists hours of several weekdays for each of them, and keeps the others when one is deleted', () => {
-  const hours = event({ fbtype: 'FREE', rrule: 'FREQ=WEEKLY;BYDAY=MO,TU,FR', dtstart: '20210104T090000' })
-  const slots = readOpeningHoursSlots({ ...hours, duration: 'PT8H' }, LA)
-  expect(slots.map(({ day, start, end }) => [day, start, end])).toEqual([
-    [1, 540, 1020],
-    [2, 540, 1020],
-    [5, 540, 1020],
-  ])
-  const found = findSlotWithSiblings([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
-  expect(createEventForUnchangedWeekdays(found?.others ?? [], LA)).toMatchObject({
-    dtstart: expect.stringMatching(/T090000$/),
-    rrule: 'FREQ=WEEKLY;BYDAY=TU,FR',
-  })
-})
+describe('opening hours of several weekdays', () => {
+  beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2027-01-20T12:00:00Z') }))
+  afterEach(() => void vi.useRealTimers())
 
-it('keeps the end that a colleague changed when the user changes only the start', () => {
-  const shown = { day: 1, start: 540, end: 1020 }
-  expect(getOpeningHoursToSave({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
-    day: 1,
-    start: 480,
-    end: 1080,
+  const hours = (rest: Partial<ScheduleEventRecord>) =>
+    event({
+      fbtype: 'FREE',
+      dtstart: '20270104T090000',
+      dtend: '20270104T170000',
+      duration: 'PT8H',
+      rrule: 'FREQ=WEEKLY;BYDAY=MO,TU,WE',
+      ...rest,
+    })
+  const findSlot = (record: ScheduleEventRecord, day: number) => {
+    const slot = readOpeningHoursSlots(record, LA).find(other => other.day === day)
+    if (!slot) throw new Error('The office is closed on this day.')
+    return slot
+  }
+
+  it.each<[string, Partial<ScheduleEventRecord>]>([
+    ['without an end', {}],
+    ['that apply every second week', { rrule: 'FREQ=WEEKLY;INTERVAL=2;BYDAY=MO,TU,WE' }],
+    [
+      'that end at the last opening',
+      { rrule: 'FREQ=WEEKLY;INTERVAL=2;BYDAY=MO,TU,WE;UNTIL=20270330T160000Z' },
+    ],
+    ['that end on a date', { rrule: 'FREQ=WEEKLY;INTERVAL=2;BYDAY=MO,TU,WE;UNTIL=20270330' }],
+    ['that end after a number of dates', { rrule: 'FREQ=WEEKLY;INTERVAL=2;BYDAY=MO,TU,WE;COUNT=11' }],
+    ['with an excluded date', { exdate: '20270119T090000,20270125T090000' }],
+    ['in a time zone of their own', { time_zone: 'America/New_York' }],
+  ])('keeps all other dates when one weekday is changed or deleted: hours %s', (_what, rest) => {
+    const record = hours(rest)
+    const dates = listDates(record)
+    const opening = dates[0]?.slice(11)
+    const deletion = deleteOpeningHours([record], findSlot(record, 1), LA)
+    expect(listDates({ ...record, ...deletion?.changes })).toEqual(dates.filter(date => !isMonday(date)))
+
+    const monday = findSlot(record, 1)
+    const change = changeOpeningHours([record], monday, { ...monday, start: 600 }, LA)
+    const changed = [
+      ...listDates({ ...record, ...change?.changes }),
+      ...listDates({ ...record, ...change?.created }),
+    ]
+    expect(changed.sort()).toEqual(
+      dates.map(date => (isMonday(date) ? date.replace(opening ?? '', '10:00:00') : date)),
+    )
+  })
+
+  it('moves hours of every second week to another day of the same weeks', () => {
+    const record = hours({ rrule: 'FREQ=WEEKLY;INTERVAL=2;COUNT=3' })
+    const monday = findSlot(record, 1)
+    const change = changeOpeningHours([record], monday, { ...monday, day: 0 }, LA)
+    expect(change?.created).toBeUndefined()
+    expect(listDates({ ...record, ...change?.changes })).toEqual([
+      '2027-01-10T09:00:00',
+      '2027-01-24T09:00:00',
+      '2027-02-07T09:00:00',
+    ])
+  })
+
+  it('deletes both weekdays of an event although the list has not reloaded between', () => {
+    const record = hours({ rrule: 'FREQ=WEEKLY;BYDAY=TH,FR' })
+    const [thursday, friday] = [findSlot(record, 4), findSlot(record, 5)]
+    const remaining = { ...record, ...deleteOpeningHours([record], thursday, LA)?.changes }
+    expect(deleteOpeningHours([remaining], thursday, LA)).toBeUndefined()
+    expect(changeOpeningHours([remaining], thursday, { ...thursday, end: 900 }, LA)).toBeUndefined()
+    expect(deleteOpeningHours([remaining], friday, LA)).toEqual({ eventId: 'a', changes: undefined })
+  })
+
+  it('deletes a weekday that has just got an event of its own, and not the day to which it was moved', () => {
+    const record = hours({ rrule: 'FREQ=WEEKLY;BYDAY=TH,FR' })
+    const thursday = findSlot(record, 4)
+    const selected = { day: 5, start: 1080, end: 1200 }
+    const { changes, created } = changeOpeningHours([record], thursday, selected, LA) ?? {}
+    const records = [{ ...record, ...changes }, event({ ...created, id: 'b' })]
+    // The list still shows the old event with the new times.
+    expect(deleteOpeningHours(records, { ...thursday, ...selected }, LA)).toEqual({
+      eventId: 'b',
+      changes: undefined,
+    })
+  })
+
+  it('keeps the end that a colleague changed when the user changes only the start', () => {
+    const monday = findSlot(hours({}), 1)
+    const stored = hours({ dtend: '20270104T180000', duration: 'PT9H' })
+    expect(changeOpeningHours([stored], monday, { ...monday, start: 480 }, LA)?.created).toMatchObject({
+      dtstart: '20270104T080000',
+      dtend: '20270104T180000',
+    })
   })
 })
 
@@ -151,17 +230,19 @@ it('moves all listed dates of a holiday to its new hours', () => {
   })
 })
 
-it('sends the new name of a closure without the times that a colleague may have changed', () => {
-  const closure = event({})
-  const read = readCurrentOrNextOverrideOfEvent(closure, LA, at('2026-12-01T00:00:00Z'))
+it('renames a closure without changing its dates, and counts only the remaining ones when these are changed', () => {
+  const closure = event({ dtstart: '20270104T000000', rrule: 'FREQ=WEEKLY;BYDAY=MO;COUNT=4' })
+  const read = readCurrentOrNextOverrideOfEvent(closure, LA, at('2027-01-19T12:00:00Z'))
   if (!read) throw new Error('There is no closure.')
-  const payload = buildOverrideEventPayload({ ...toOverrideFormValues(read, LA), name: 'Inventory' }, LA)
-  const fbtype = 'BUSY-UNAVAILABLE'
-  expect(pickOverrideChanges(payload, { name: 'Inventory' }, closure)).toEqual({
+  const values = { ...toOverrideFormValues(read, LA), name: 'Inventory' }
+  const payload = buildOverrideEventPayload(values, LA)
+  expect(pickOverrideChanges(payload, { name: 'Inventory' })).toEqual({
     summary: 'Inventory',
-    fbtype,
+    fbtype: 'BUSY-UNAVAILABLE',
   })
-  const { summary: _, switchboard_routing: __, ...times } = payload
-  expect(times).not.toHaveProperty('rrule')
-  expect(pickOverrideChanges(payload, { endDate: '2026-12-26' }, closure)).toEqual({ ...times, rrule: null })
+  const changes = pickOverrideChanges(payload, { isAllDay: true })
+  expect(listDates({ ...closure, ...changes })).toEqual(['2027-01-25T00:00:00'])
+  // Only an explicit null clears the stored rule.
+  const once = buildOverrideEventPayload({ ...values, repeat: NO_RECURRENCE }, LA)
+  expect(pickOverrideChanges(once, { repeat: NO_RECURRENCE })).toMatchObject({ rrule: null })
 })

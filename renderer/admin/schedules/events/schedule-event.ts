@@ -1,9 +1,13 @@
 // Reads events for display: weekly hours by weekday, and closures by their next occurrence.
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
-import { getChangedFields } from '@/core/formats/deep-equal'
-import type { HolidayTemplate, ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
-import { createWeeklyRecurrenceRule, readFrequencyName, readRecurrenceWeekdays } from './recurrence'
+import type { HolidayTemplate, ScheduleEventRecord } from '@/core/service/schedules'
+import {
+  readFrequencyName,
+  readRecurrenceCount,
+  readRecurrenceWeekdays,
+  replaceRuleParts,
+} from './recurrence'
 import { formatBasicIsoDateTime, toMinuteOfDay, toZonedDateTime } from './times'
 
 type Rule = Pick<HolidayTemplate, 'dtstart' | 'dtend' | 'duration' | 'rrule' | 'rdate' | 'exdate'> & {
@@ -78,11 +82,7 @@ function findNextRepetition(
     now: Temporal.Instant
   },
 ): Temporal.ZonedDateTime | undefined {
-  const rule = new RRuleTemporal({
-    rruleString: `RRULE:${toUtcRule(rrule, start.timeZoneId)}`,
-    dtstart: start,
-    temporal: Temporal,
-  })
+  const rule = createRule(rrule, start)
   // The search begins one day earlier, because a clock change may have made the occurrence longer.
   let after = now.toZonedDateTimeISO(start.timeZoneId).subtract(duration).subtract(DAY)
   for (let tries = 0; tries < MAX_EXCLUDED_DATES; tries++) {
@@ -91,6 +91,18 @@ function findNextRepetition(
     after = next
   }
   return undefined
+}
+
+/** Creates a rule that finds the dates of an event. `start` is its beginning in its own time zone. */
+export function createRule(
+  rrule: string,
+  start: Temporal.ZonedDateTime,
+): RRuleTemporal<Temporal.ZonedDateTime> {
+  return new RRuleTemporal({
+    rruleString: `RRULE:${toUtcRule(rrule, start.timeZoneId)}`,
+    dtstart: start,
+    temporal: Temporal,
+  })
 }
 
 /** Converts the date after `UNTIL` to UTC. Without a `Z`, it is in the event's time zone. */
@@ -140,10 +152,23 @@ export function readCurrentOrNextOverrideOfEvent(
   })
 }
 
+/** Returns the rule of a closure from the given occurrence on: `COUNT` doesn't include earlier ones. */
+export function readRemainingRule({ record, start }: OverrideOccurrence): string | null | undefined {
+  const { rrule, dtstart } = record
+  const count = readRecurrenceCount(rrule)
+  if (!rrule || !count) return rrule
+  const eventZone = start.timeZoneId
+  const earlier = createRule(rrule, toZonedDateTime(dtstart, eventZone, eventZone)).all(
+    time => Temporal.ZonedDateTime.compare(time, start) < 0,
+  )
+  return replaceRuleParts(rrule, { COUNT: String(Math.max(1, count - earlier.length)) })
+}
+
 /** The opening hours of one weekday. */
 export interface OpeningHoursSlot {
-  /** The id of the event, combined with the weekday if the event has several. */
+  /** Combines `eventId` and `day`, because an event may have several weekdays. */
   id: string
+  eventId: string
   summary: string
   /** 0 is Sunday. */
   day: number
@@ -161,29 +186,15 @@ export function readOpeningHoursSlots(
 ): OpeningHoursSlot[] {
   const slot = readNextSlot(record, timeZone, now)
   const days = readRecurrenceWeekdays(record.rrule)
-  if (!slot || days.length < 2) return slot ? [slot] : []
-  return days.map(day => ({ ...slot, id: `${slot.id} ${day}`, day }))
-}
-
-/** Finds the event of a slot, and the slots of the same event on other weekdays. */
-export function findSlotWithSiblings(
-  records: readonly ScheduleEventRecord[],
-  slotId: string,
-  timeZone: string,
-) {
-  for (const record of records) {
-    const slots = readOpeningHoursSlots(record, timeZone)
-    const slot = slots.find(({ id }) => id === slotId)
-    if (slot) return { eventId: record.id, slot, others: slots.filter(other => other !== slot) }
-  }
-  return undefined
+  if (!slot) return []
+  return (days.length < 2 ? [slot.day] : days).map(day => ({ ...slot, id: `${record.id} ${day}`, day }))
 }
 
 function readNextSlot(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant,
-): OpeningHoursSlot | undefined {
+): Omit<OpeningHoursSlot, 'id'> | undefined {
   const frequency = readFrequencyName(record.rrule)
   if (!isOpeningHoursEvent(record) || (frequency && frequency !== 'weekly')) return undefined
   return runAndWarnOnReadError(() => {
@@ -198,13 +209,14 @@ function readNextSlot(
       ...record,
       dtstart: toLocalText(record.dtstart),
       dtend: record.dtend ? toLocalText(record.dtend) : null,
+      rrule: record.rrule?.replace(/(?<=\bUNTIL=)\w+Z/, toLocalText) ?? null,
       time_zone: 'UTC',
     }
     const next = findCurrentOrNextOccurrence(rule, 'UTC', localNow)
     if (!next) return undefined
     const start = toMinuteOfDay(next.start)
     return {
-      id: record.id,
+      eventId: record.id,
       summary: record.summary,
       day: next.start.dayOfWeek % 7,
       start,
@@ -225,56 +237,4 @@ export function runAndWarnOnReadError<Result>(read: () => Result): Result | unde
     console.warn('An event of a schedule could not be read:', error)
     return undefined
   }
-}
-
-export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
-
-/** Returns the stored times with those that the user changed, because a colleague may have changed the others. */
-export function getOpeningHoursToSave(
-  selected: OpeningHoursTimes,
-  shown: OpeningHoursTimes,
-  stored: OpeningHoursTimes = shown,
-): OpeningHoursTimes {
-  const merged = { ...stored, ...getChangedFields(shown, selected) }
-  return merged.start < merged.end ? merged : selected
-}
-
-/** Creates opening hours that repeat weekly, beginning this week. */
-export function buildWeeklyHoursEvent(
-  { day, start, end }: OpeningHoursTimes,
-  timeZone: string,
-): ScheduleEventFields {
-  const today = Temporal.Now.plainDateISO(timeZone)
-  const midnight = today
-    .subtract({ days: today.dayOfWeek % 7 })
-    .add({ days: day })
-    .toPlainDateTime()
-  const from = midnight.add({ minutes: start })
-  return {
-    summary: 'Open',
-    dtstart: formatBasicIsoDateTime(from),
-    dtend: formatBasicIsoDateTime(midnight.add({ minutes: end })),
-    duration: Temporal.Duration.from({ minutes: end - start })
-      .round({ largestUnit: 'hour' })
-      .toString(),
-    rrule: 'FREQ=WEEKLY',
-    fbtype: 'FREE',
-    switchboard_routing: 'OPEN',
-    ui_component: 'WEEKLY_HOURS',
-    time_zone: timeZone,
-  }
-}
-
-/**
- * Returns the weekly event for the weekdays that keep their hours when another one is changed or deleted. Returns
- * `undefined` if there are none.
- */
-export function createEventForUnchangedWeekdays(
-  slots: readonly OpeningHoursTimes[],
-  timeZone: string,
-): ScheduleEventFields | undefined {
-  const [first] = slots
-  if (!first) return undefined
-  const { summary: _, ...event } = buildWeeklyHoursEvent(first, timeZone)
-  return { ...event, rrule: createWeeklyRecurrenceRule(slots.map(({ day }) => day)) }
 }

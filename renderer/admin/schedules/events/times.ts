@@ -28,6 +28,20 @@ export function formatBasicIsoDateTime(time: Temporal.PlainDateTime): string {
   return time.toString({ smallestUnit: 'second' }).replace(/[-:]/g, '')
 }
 
+/** Changes the time of all dates in a list, which are separated by commas. `minutes` is counted from midnight. */
+export function replaceTimes(
+  list: string,
+  minutes: number,
+  eventZone: string,
+  targetZone: string = eventZone,
+): string {
+  return list
+    .split(',')
+    .map(entry => toZonedDateTime(entry.trim(), eventZone, targetZone).toPlainDate())
+    .map(date => formatBasicIsoDateTime(date.toPlainDateTime().add({ minutes })))
+    .join()
+}
+
 export const MINUTES_IN_DAY = 1440
 
 export function toMinuteOfDay({ hour, minute }: { hour: number; minute: number }): number {

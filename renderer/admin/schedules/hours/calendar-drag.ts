@@ -1,5 +1,5 @@
 // Calculates the hours that the pointer selects, moves or resizes in the weekly calendar.
-import type { OpeningHoursTimes } from '../events/schedule-event'
+import type { OpeningHoursTimes } from '../events/opening-hours-changes'
 import { MINUTES_IN_DAY } from '../events/times'
 import { QUARTER } from './weekdays'
 

@@ -2,7 +2,8 @@ import { X } from 'lucide-react'
 import { type PointerEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import type { OpeningHoursSlot, OpeningHoursTimes } from '../events/schedule-event'
+import type { OpeningHoursTimes } from '../events/opening-hours-changes'
+import type { OpeningHoursSlot } from '../events/schedule-event'
 import { formatMinuteOfDay, MINUTES_IN_DAY } from '../events/times'
 import {
   type CalendarPosition,
@@ -19,9 +20,13 @@ import styles from './weekly-hours-calendar.module.css'
 
 /** Opening hours of at least this length have room for a second line. */
 const MIN_MINUTES_FOR_NAME = 105
+/** A click in which the pointer moves less than this many pixels isn't a drag. */
+const MIN_DRAG_DISTANCE = 5
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
 
 interface Drag {
+  /** Where the pointer was pressed, in pixels. */
+  pressedAt: { x: number; y: number }
   from: CalendarPosition
   to: CalendarPosition
   /** The opening hours that the user moves or resizes. Omitted while the user selects new ones. */
@@ -52,18 +57,17 @@ export function WeeklyHoursCalendar({
     if (event.button !== 0 || !grid.current) return
     event.stopPropagation()
     grid.current.setPointerCapture(event.pointerId)
-    const position = getCalendarPosition(
-      { x: event.clientX, y: event.clientY },
-      grid.current.getBoundingClientRect(),
-    )
-    setDrag({ from: position, to: position, mode, ...(slot && { slot }) })
+    const pressedAt = { x: event.clientX, y: event.clientY }
+    const position = getCalendarPosition(pressedAt, grid.current.getBoundingClientRect())
+    setDrag({ pressedAt, from: position, to: position, mode, ...(slot && { slot }) })
   }
   const updateDrag = (event: PointerEvent) => {
     if (!drag || !grid.current) return
-    const to = getCalendarPosition(
-      { x: event.clientX, y: event.clientY },
-      grid.current.getBoundingClientRect(),
-    )
+    const { pressedAt, from } = drag
+    const isClick = Math.hypot(event.clientX - pressedAt.x, event.clientY - pressedAt.y) < MIN_DRAG_DISTANCE
+    const to = isClick
+      ? from
+      : getCalendarPosition({ x: event.clientX, y: event.clientY }, grid.current.getBoundingClientRect())
     if (to.column !== drag.to.column || to.minute !== drag.to.minute) setDrag({ ...drag, to })
   }
   const finishDrag = async () => {
@@ -183,7 +187,7 @@ export function WeeklyHoursCalendar({
             const index = shownSlots.findIndex(({ id }) => id === slotToDelete.id)
             nextFocus.current =
               (slotElements[index + 1] ?? slotElements[index - 1])?.querySelector('button') ?? null
-            void onDelete([slotToDelete.id])
+            void onDelete([slotToDelete])
           }
           setSlotToDelete(undefined)
         }}

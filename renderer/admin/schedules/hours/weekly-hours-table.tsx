@@ -22,14 +22,18 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
     ReadonlyMap<string, Pick<OpeningHoursSlot, 'start' | 'end'>>
   >(new Map())
   // Kept after the dialog closes, so that its text stays during the closing animation.
-  const [deletion, setDeletion] = useState<{ ids: string[]; day: number; message: string }>()
+  const [deletion, setDeletion] = useState<{
+    slots: readonly OpeningHoursSlot[]
+    day: number
+    message: string
+  }>()
   const [isDeleting, setIsDeleting] = useState(false)
   const rows = useRef<HTMLUListElement>(null)
   // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
   const openDeletionDialog = (slots: readonly OpeningHoursSlot[], day: number, message: string) => {
     nextFocus.current = null
-    setDeletion({ ids: slots.map(({ id }) => id), day, message })
+    setDeletion({ slots, day, message })
     setIsDeleting(true)
   }
   const shownSlots = slots.map(slot => ({ ...slot, ...pendingTimes.get(slot.id) }))
@@ -160,7 +164,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
         onConfirm={() => {
           if (deletion) {
             nextFocus.current = rows.current?.children[deletion.day]?.querySelector('input') ?? null
-            void onDelete(deletion.ids)
+            void onDelete(deletion.slots)
           }
           setIsDeleting(false)
         }}

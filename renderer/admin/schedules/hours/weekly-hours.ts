@@ -1,4 +1,5 @@
-import type { OpeningHoursSlot, OpeningHoursTimes } from '../events/schedule-event'
+import type { OpeningHoursTimes } from '../events/opening-hours-changes'
+import type { OpeningHoursSlot } from '../events/schedule-event'
 
 /** The props of the calendar and the table, which both edit the weekly hours. */
 export interface WeeklyHoursEditorProps {
@@ -8,5 +9,5 @@ export interface WeeklyHoursEditorProps {
   onCreate: (times: OpeningHoursTimes) => Promise<boolean>
   /** `slot` contains the times before the change. */
   onChange: (slot: OpeningHoursSlot, times: OpeningHoursTimes) => Promise<boolean>
-  onDelete: (slotIds: readonly string[]) => Promise<boolean>
+  onDelete: (slots: readonly OpeningHoursSlot[]) => Promise<boolean>
 }

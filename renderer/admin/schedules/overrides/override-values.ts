@@ -7,8 +7,8 @@ import {
   parseRRuleToRecurrenceForm,
   type RecurrenceForm,
 } from '../events/recurrence'
-import type { OverrideOccurrence } from '../events/schedule-event'
-import { formatBasicIsoDateTime, toZonedDateTime } from '../events/times'
+import { type OverrideOccurrence, readRemainingRule } from '../events/schedule-event'
+import { formatBasicIsoDateTime, replaceTimes, toMinuteOfDay } from '../events/times'
 
 export interface OverrideFormValues {
   name: string
@@ -54,7 +54,8 @@ export function toOverrideFormValues(event: OverrideOccurrence, timeZone: string
     isAllDay,
     startTime: isAllDay ? '' : toText(start),
     endTime: isAllDay ? '' : toText(end),
-    repeat: parseRRuleToRecurrenceForm(record.rrule, startDate.toString(), timeZone) ?? NO_RECURRENCE,
+    repeat:
+      parseRRuleToRecurrenceForm(readRemainingRule(event), startDate.toString(), timeZone) ?? NO_RECURRENCE,
     routing: record.switchboard_routing.toUpperCase() === 'HOLIDAY' ? 'HOLIDAY' : 'CLOSED',
   }
 }
@@ -113,6 +114,8 @@ export function buildOverrideEventPayload(
   if (!period) throw new Error('The closure has no beginning or no end.')
   const { start, end } = period
   const rrule = buildRRuleFromRecurrenceForm(values.repeat, values.startDate, timeZone)
+  const replaceListedTimes = (list: string | null | undefined) =>
+    list ? replaceTimes(list, toMinuteOfDay(start), timeZone) : null
   return {
     summary: values.name.trim(),
     dtstart: formatBasicIsoDateTime(start),
@@ -121,8 +124,8 @@ export function buildOverrideEventPayload(
     ...(storedRecurrence
       ? {
           rrule: storedRecurrence.rrule ?? null,
-          rdate: replaceTimes(storedRecurrence.rdate, start, timeZone),
-          exdate: replaceTimes(storedRecurrence.exdate, start, timeZone),
+          rdate: replaceListedTimes(storedRecurrence.rdate),
+          exdate: replaceListedTimes(storedRecurrence.exdate),
         }
       : rrule && { rrule }),
     fbtype: 'BUSY-UNAVAILABLE',
@@ -132,13 +135,12 @@ export function buildOverrideEventPayload(
 }
 
 /**
- * Returns only the changed fields, because a colleague may have changed the others. A repeating closure always includes
- * its times, so that it begins with the occurrence that was shown.
+ * Returns only the changed fields, because a colleague may have changed the others. The dates and the repetition belong
+ * together: if one of them was changed, the closure begins with the occurrence that was shown.
  */
 export function pickOverrideChanges(
   payload: ScheduleEventFields,
   changes: Partial<OverrideFormValues>,
-  { rrule, rdate }: ScheduleEventRecord,
 ): ScheduleEventFields {
   const { summary = '', switchboard_routing = 'CLOSED', fbtype = 'BUSY-UNAVAILABLE', ...times } = payload
   const { name, routing, ...timeChanges } = changes
@@ -146,21 +148,7 @@ export function pickOverrideChanges(
     ...(name !== undefined && { summary }),
     ...(routing !== undefined && { switchboard_routing }),
     // Only an explicit null clears the stored rule.
-    ...((rrule || rdate || Object.keys(timeChanges).length > 0) && { rrule: null, ...times }),
+    ...(Object.keys(timeChanges).length > 0 && { rrule: null, ...times }),
     fbtype,
   }
-}
-
-/** Changes the time of all listed dates to that of the first occurrence. */
-function replaceTimes(
-  list: string | null | undefined,
-  start: Temporal.PlainDateTime,
-  timeZone: string,
-): string | null {
-  if (!list) return null
-  return list
-    .split(',')
-    .map(entry => toZonedDateTime(entry.trim(), timeZone, timeZone).toPlainDate())
-    .map(date => formatBasicIsoDateTime(date.toPlainDateTime(start.toPlainTime())))
-    .join()
 }

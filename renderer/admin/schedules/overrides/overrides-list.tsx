@@ -19,7 +19,7 @@ interface ScheduleOverridesListProps {
   canDelete: boolean
   save: (change: ScheduleEventFields, eventId: string | undefined) => Promise<unknown>
   addHolidays: (changes: ScheduleEventFields[]) => Promise<void>
-  onDelete: (eventIds: readonly string[]) => Promise<boolean>
+  onDelete: (eventId: string) => Promise<boolean>
 }
 
 /** Lists the closures that override the weekly hours. */
@@ -154,7 +154,7 @@ export function ScheduleOverridesList({
         onClose={() => setIsDeleting(false)}
         onConfirm={() => {
           nextFocus.current = addButton.current
-          if (overrideToDelete) void onDelete([overrideToDelete.record.id])
+          if (overrideToDelete) void onDelete(overrideToDelete.record.id)
           setIsDeleting(false)
         }}
       />

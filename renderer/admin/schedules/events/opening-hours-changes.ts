@@ -1,0 +1,171 @@
+// Creates opening hours, and changes those of single weekdays. All other dates of an event stay as they are.
+import { Temporal } from 'temporal-polyfill'
+import { getChangedFields } from '@/core/formats/deep-equal'
+import type { ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
+import { formatUntil, formatWeekdays, hasRulePart, replaceRuleParts } from './recurrence'
+import { createRule, type OpeningHoursSlot, readOpeningHoursSlots } from './schedule-event'
+import { formatBasicIsoDateTime, replaceTimes, toZonedDateTime } from './times'
+
+export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
+
+/** Creates opening hours that repeat weekly, beginning this week. */
+export function buildWeeklyHoursEvent(hours: OpeningHoursTimes, timeZone: string): ScheduleEventFields {
+  const today = Temporal.Now.plainDateISO(timeZone)
+  return {
+    ...OPENING_HOURS_FIELDS,
+    ...toTimeFields(today.subtract({ days: today.dayOfWeek % 7 }).add({ days: hours.day }), hours),
+    rrule: 'FREQ=WEEKLY',
+    time_zone: timeZone,
+  }
+}
+
+const OPENING_HOURS_FIELDS = {
+  summary: 'Open',
+  fbtype: 'FREE',
+  switchboard_routing: 'OPEN',
+  ui_component: 'WEEKLY_HOURS',
+}
+
+function toTimeFields(date: Temporal.PlainDate, { start, end }: Pick<OpeningHoursTimes, 'start' | 'end'>) {
+  const midnight = date.toPlainDateTime()
+  return {
+    dtstart: formatBasicIsoDateTime(midnight.add({ minutes: start })),
+    dtend: formatBasicIsoDateTime(midnight.add({ minutes: end })),
+    duration: Temporal.Duration.from({ minutes: end - start })
+      .round({ largestUnit: 'hour' })
+      .toString(),
+  }
+}
+
+/**
+ * Returns how to delete the opening hours of a weekday, or `undefined` if they no longer exist. Without `changes`, their
+ * event has no other dates, so it must be deleted.
+ */
+export function deleteOpeningHours(
+  records: readonly ScheduleEventRecord[],
+  shown: OpeningHoursSlot,
+  timeZone: string,
+): { eventId: string; changes: ScheduleEventFields | undefined } | undefined {
+  const found = findOpeningHours(records, shown, timeZone)
+  if (!found) return undefined
+  const { record, otherDays } = found
+  return { eventId: record.id, changes: limitToWeekdays(record, otherDays, timeZone)?.changes }
+}
+
+/**
+ * Returns how to change the opening hours of a weekday, or `undefined` if they no longer exist. If their event has other
+ * weekdays, these keep their hours, and `created` is a new event for the changed one.
+ */
+export function changeOpeningHours(
+  records: readonly ScheduleEventRecord[],
+  shown: OpeningHoursSlot,
+  selected: OpeningHoursTimes,
+  timeZone: string,
+): { eventId: string; changes: ScheduleEventFields; created?: ScheduleEventFields } | undefined {
+  const found = findOpeningHours(records, shown, timeZone)
+  if (!found) return undefined
+  const { record, slot, otherDays } = found
+  const { rrule, rdate, exdate } = record
+  const dates = limitToWeekdays(record, [slot.day], timeZone)
+  if (!dates) return undefined
+  const hours = getOpeningHoursToSave(selected, shown, slot)
+  // The week stays the same, so that hours of every second week don't move to the weeks between.
+  const moveToDay = (time: Temporal.ZonedDateTime) => {
+    const date = time.withTimeZone(timeZone).toPlainDate()
+    return date.add({ days: (hours.day || 7) - date.dayOfWeek })
+  }
+  const eventZone = record.time_zone || timeZone
+  const replaceListedTimes = (list: string) => replaceTimes(list, hours.start, eventZone, timeZone)
+  const changed = {
+    ...toTimeFields(moveToDay(dates.first), hours),
+    ...(rrule && {
+      rrule: replaceRuleParts(rrule, {
+        ...(hasRulePart(rrule, 'BYDAY') && { BYDAY: formatWeekdays([hours.day]) }),
+        // The stored end may be the time at which the last date begins.
+        ...(dates.last && { COUNT: undefined, UNTIL: formatUntil(moveToDay(dates.last), timeZone) }),
+      }),
+    }),
+    ...(exdate && { exdate: replaceListedTimes(exdate) }),
+    time_zone: timeZone,
+  }
+  const eventId = record.id
+  const others = limitToWeekdays(record, otherDays, timeZone)
+  return others
+    ? {
+        eventId,
+        changes: others.changes,
+        created: { ...OPENING_HOURS_FIELDS, summary: record.summary, ...changed },
+      }
+    : { eventId, changes: { ...changed, ...(rdate && { rdate: replaceListedTimes(rdate) }) } }
+}
+
+/** Returns the stored times with those that the user changed, because a colleague may have changed the others. */
+function getOpeningHoursToSave(
+  selected: OpeningHoursTimes,
+  shown: OpeningHoursTimes,
+  stored: OpeningHoursTimes,
+): OpeningHoursTimes {
+  const merged = { ...stored, ...getChangedFields(shown, selected) }
+  return merged.start < merged.end ? merged : selected
+}
+
+/** Finds the event of the opening hours of a weekday, and its other weekdays. */
+function findOpeningHours(
+  records: readonly ScheduleEventRecord[],
+  { eventId, day, start, end }: OpeningHoursSlot,
+  timeZone: string,
+) {
+  const all = records.flatMap(record => {
+    const slots = readOpeningHoursSlots(record, timeZone)
+    return slots.map(slot => ({
+      record,
+      slot,
+      otherDays: slots.flatMap(other => (other === slot ? [] : other.day)),
+    }))
+  })
+  const sameDay = all.filter(({ slot }) => slot.day === day)
+  const isSameEvent = ({ record }: { record: ScheduleEventRecord }) => record.id === eventId
+  const sameHours = sameDay.filter(({ slot }) => slot.start === start && slot.end === end)
+  // A changed weekday may have got an event of its own, which the list doesn't contain yet.
+  return sameHours.find(isSameEvent) ?? sameHours[0] ?? sameDay.find(isSameEvent)
+}
+
+/**
+ * Limits an event to some of its weekdays. Returns the changed fields, and the first and last of the remaining dates.
+ * Returns `undefined` if there are none.
+ */
+function limitToWeekdays(record: ScheduleEventRecord, days: readonly number[], timeZone: string) {
+  if (days.length === 0) return undefined
+  const { dtstart, dtend, rrule } = record
+  const eventZone = record.time_zone || timeZone
+  const start = toZonedDateTime(dtstart, eventZone, eventZone)
+  if (!rrule || !hasRulePart(rrule, 'BYDAY')) {
+    return { changes: {}, first: start, last: rrule ? findLastDate(rrule, start) : undefined }
+  }
+  const lastOfAllDays = hasRulePart(rrule, 'COUNT') ? findLastDate(rrule, start) : undefined
+  const limitedRule = replaceRuleParts(rrule, {
+    BYDAY: formatWeekdays(days),
+    ...(lastOfAllDays && { COUNT: undefined, UNTIL: formatUntil(lastOfAllDays.toPlainDate(), eventZone) }),
+  })
+  const first = createRule(limitedRule, start).next(start, true)
+  if (!first) return undefined
+  const delay = start.toPlainDate().until(first.toPlainDate())
+  const move = (time: string) =>
+    formatBasicIsoDateTime(toZonedDateTime(time, eventZone, eventZone).toPlainDateTime().add(delay))
+  return {
+    changes: {
+      rrule: limitedRule,
+      ...(!delay.blank && { dtstart: move(dtstart), ...(dtend && { dtend: move(dtend) }) }),
+    },
+    first,
+    last: findLastDate(limitedRule, start),
+  }
+}
+
+/** Returns `undefined` for a rule without an end. */
+function findLastDate(rrule: string, start: Temporal.ZonedDateTime): Temporal.ZonedDateTime | undefined {
+  const hasEnd = hasRulePart(rrule, 'COUNT') || hasRulePart(rrule, 'UNTIL')
+  return hasEnd ? (createRule(rrule, start).previous(LATEST_TIME, true) ?? undefined) : undefined
+}
+
+const LATEST_TIME = Temporal.ZonedDateTime.from('9999-12-31T00:00[UTC]')
