@@ -77,7 +77,7 @@ test('a new location shows its emergency address, and takes over the extensions 
   expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
 })
 
-test('an edited location offers its own number and the first free one, and the last location cannot be deleted', async ({
+test('a renamed location keeps its emergency number or has none, and the last location cannot be deleted', async ({
   page,
   service,
 }) => {
@@ -92,10 +92,10 @@ test('an edited location offers its own number and the first free one, and the l
   await edit('Annex')
   const form = page.getByRole('dialog', { name: 'Edit Location' })
   const number = form.getByRole('combobox', { name: 'E911 Phone Number' })
-  await expect(number).toHaveValue(/555-0102/)
-  // Nothing was changed, so no dialog asks about unsaved changes.
-  await form.getByRole('button', { name: 'Cancel' }).press('Enter')
-  await expect(form).toHaveCount(0)
+  await expect(number).toHaveValue('')
+  await form.getByRole('textbox', { name: 'Name' }).fill('Garden House')
+  await form.getByRole('button', { name: 'Update Location' }).press('Enter')
+  await expect(row('Garden House')).toContainText('No E911 number assigned')
   await edit('Main Office')
   await expect(number).toHaveValue(/555-0101/)
   await form.getByRole('textbox', { name: 'Name' }).fill('Old Town')
@@ -106,12 +106,12 @@ test('an edited location offers its own number and the first free one, and the l
   await expect(toast('Location updated.')).toBeVisible()
   await expect(row('Old Town')).toContainText('555-0102')
 
-  const question = await remove('Annex')
+  const question = await remove('Garden House')
   await question.getByRole('combobox', { name: /^1 extension is assigned/ }).press('ArrowDown')
   await page.getByRole('option', { name: 'Old Town' }).click()
   await question.getByRole('button', { name: 'Reassign and Delete' }).press('Enter')
   await expect(question).toHaveCount(0)
-  await expect(row('Annex')).toHaveCount(0)
+  await expect(row('Garden House')).toHaveCount(0)
   await remove('Old Town')
   await expect(question.getByRole('alert')).toContainText('There are no other locations on this PBX.')
   await expect(question.getByRole('button', { name: 'Reassign and Delete' })).toBeDisabled()

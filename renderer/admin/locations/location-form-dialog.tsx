@@ -63,10 +63,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
     onSettled: () => void invalidateRecords('location'),
   })
   const form = useRecordForm<PbxLocationFields>({
-    saved: {
-      name: location?.name ?? '',
-      phone_number_id: location ? ((location.phone_number ?? availableNumbers.data?.[0])?.id ?? null) : null,
-    },
+    saved: { name: location?.name ?? '', phone_number_id: location?.phone_number?.id ?? null },
     validate: ({ name }) => ({ name: name.trim() ? undefined : t('pbxLocations.form.nameRequired') }),
     save: ({ name, phone_number_id }) => mutateAsync({ name: name.trim(), phone_number_id }),
     onSaved: onClose,
