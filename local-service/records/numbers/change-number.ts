@@ -61,9 +61,7 @@ export function applyNumberChanges(
     changes.fax_extension = machine ? { id: machine.id, name: machine.name } : null
   })
   applyField('extension_uuid', value => {
-    const extension = findExtension('extension_uuid', 'uuid', value)
-    // A number that had no extension and gets none keeps its destination.
-    if (extension || record.extension) Object.assign(changes, createDestinationFields(extension))
+    Object.assign(changes, createDestinationFields(findExtension('extension_uuid', 'uuid', value)))
   })
   applyField('prepend_string', value => (changes.prepend_string = String(value)))
   applyField('local_presence', value => (changes.local_presence = Number(value)))

@@ -108,14 +108,15 @@ export function addDependentPhoneNumberFields(
   return completeChanges
 }
 
-/** Returns the whole record, which the service requires. Only an unchanged emergency address is left out. */
+/** Returns the whole record, which the service requires, except an unchanged emergency address. */
 export function toPhoneNumberUpdateBody(
   current: PhoneNumberRecord,
   changes: Partial<PhoneNumberFormValues>,
 ): PhoneNumberChanges {
   const values = { ...toPhoneNumberFormValues(current), ...changes }
   const { number: _, ...body } = omitUnselected(values)
-  if (!body.extension_uuid) body.extension_uuid = null
+  // Without an extension, the calls may go to an answering service, and `null` would remove it.
+  if (!current.extension?.uuid && !body.extension_uuid) delete body.extension_uuid
   body.campaign_id = values.campaign_id.toUpperCase()
   const hasNewAddress = ADDRESS_FIELDS.some(field => field in changes)
   if (!hasNewAddress) for (const field of ADDRESS_FIELDS) delete body[field]

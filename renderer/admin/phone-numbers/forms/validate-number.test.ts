@@ -128,8 +128,12 @@ it('sends the current record of a number with the changed fields and those that 
     addDependentPhoneNumberFields(STORED_VALUES, { name: 'Front desk' }),
   )
   expect(renamed).toMatchObject({ name: 'Front desk', voice_provider: 3, sms_relay: true, integration: 5 })
-  expect(renamed).toMatchObject({ caller_identification: '', campaign_id: '', extension_uuid: null })
+  expect(renamed).toMatchObject({ caller_identification: '', campaign_id: '' })
   expect(renamed).not.toHaveProperty('e911_city')
+  // The calls go to an answering service.
+  expect(renamed).not.toHaveProperty('extension_uuid')
+  const routed = { ...current, extension: { uuid: 'e-1', number: '201' } }
+  expect(toPhoneNumberUpdateBody(routed, { extension_uuid: null })).toMatchObject({ extension_uuid: null })
 
   const moved = addDependentPhoneNumberFields({ ...STORED_VALUES, ...ADDRESS }, { e911_city: 'London' })
   expect(toPhoneNumberUpdateBody(current, moved)).toMatchObject({ ...ADDRESS, e911_state: '', name: 'Main' })
