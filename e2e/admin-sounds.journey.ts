@@ -180,6 +180,11 @@ test('a sound clip gets an unused feature code and a new recording, and cannot b
   await button('Play Current Audio').press('Enter')
   await expect.poll(isPlaying).toBe(true)
   const before = storm?.file_name
+  await file.setInputFiles({ name: 'greeting.m4a', mimeType: 'audio/mp4', buffer: SONG })
+  await expect(admin).toContainText('Unsupported file type.')
+  await button('Save Changes').press('Enter')
+  await expect(button('Replace Audio File')).toBeFocused()
+  await expect(admin).toContainText('greeting.m4a')
   await file.setInputFiles('assets/connected.wav')
   await button('Save Changes').press('Enter')
   await expect(toast('Sound clip updated successfully.')).toBeVisible()

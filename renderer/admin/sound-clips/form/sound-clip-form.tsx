@@ -44,7 +44,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
     ),
     validate: ({ name, audio_file }) => ({
       name: name.trim() ? undefined : t('soundClips.create.nameRequired'),
-      audio_file: clip || audio_file ? undefined : t('soundClips.create.audioFileRequired'),
+      audio_file: fileError ?? (clip || audio_file ? undefined : t('soundClips.create.audioFileRequired')),
     }),
     save,
     onSaved: leave,
@@ -84,7 +84,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
     // The user may have selected another file during the check.
     if (selectedFile.current !== file) return
     setFileError(error)
-    form.change({ audio_file: error ? undefined : file })
+    form.change({ audio_file: file })
   }
 
   async function validateFile(file: File): Promise<string | undefined> {
