@@ -9,7 +9,12 @@ import { getChangedFields } from '@/core/formats/deep-equal'
 export function useRecordDraft<Values extends object>(saved: Values) {
   const [edits, setEdits] = useState<Partial<Values>>({})
   const changes = useMemo(() => getChangedFields(saved, edits), [edits, saved])
-  const change = useCallback((next: Partial<Values>) => setEdits(current => ({ ...current, ...next })), [])
+  /** Drops the values that equal those in `stored`. Otherwise, they would become changes after a change of the record. */
+  const change = useCallback(
+    (next: Partial<Values>, stored: Partial<Values> = {}) =>
+      setEdits(current => getChangedFields(stored, { ...current, ...next })),
+    [],
+  )
   /** Discards the changes whose values equal those in `sent`. Without `sent`, discards all changes. */
   const discardChanges = useCallback((sent?: Partial<Values>) => {
     // Callers may open another page right after saving. The router must not ask about the saved changes then.

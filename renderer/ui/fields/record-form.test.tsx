@@ -131,5 +131,19 @@ it('keeps text that is typed during a save as an unsaved change if the form stay
   await act(async () => respond())
   expect(field().value).toBe('Desk 23')
   expect(screen.queryByText('Unsaved')).not.toBeNull()
-  expect(save).toHaveBeenCalledOnce()
+
+  save.mockReturnValue(new Promise<void>(resolve => (respond = resolve)))
+  await userEvent.type(field(), '{Enter}{Backspace}')
+  rerender(<Settings name="Desk 23" />)
+  await act(async () => respond())
+  expect(field().value).toBe('Desk 2')
+  expect(save).toHaveBeenCalledTimes(2)
+})
+
+it('shows the change of a colleague in a field whose old text was typed again', async () => {
+  const { rerender } = render(<Settings name="Desk" />)
+  await userEvent.type(field(), ' 2{Backspace}{Backspace}')
+  rerender(<Settings name="Front desk" />)
+  expect(field().value).toBe('Front desk')
+  expect(screen.queryByText('Unsaved')).toBeNull()
 })

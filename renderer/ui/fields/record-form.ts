@@ -122,6 +122,10 @@ export function useRecordForm<Values extends object, Result = unknown>({
     }
   }
 
+  const latestSaved = useRef(saved)
+  useEffect(() => {
+    latestSaved.current = saved
+  })
   const closesAfterSave = onSaved !== undefined
   // The function is memoized, so that a change renders only the changed field.
   const changeFields = useCallback(
@@ -129,7 +133,8 @@ export function useRecordForm<Values extends object, Result = unknown>({
       // The form closes after this save, so text that is typed now would be lost.
       if (isRequestPending.current && closesAfterSave) return
       setSentValues(undefined)
-      change(next)
+      // During a save, the old text is a change to the record that is being stored.
+      change(next, isRequestPending.current ? undefined : latestSaved.current)
       const changedFields = Object.keys(next)
       setServiceErrors(all =>
         Object.fromEntries(Object.entries(all).filter(([field]) => !changedFields.includes(field))),
