@@ -5,7 +5,7 @@ import { updateCachedRecord } from './saved-record'
 
 afterEach(() => queryClient.clear())
 
-it('keeps a saved change when an older response arrives or a refetch fails', async () => {
+it('refetches a saved record, and keeps the change if an older response arrives or the refetch fails', async () => {
   const queryKey = ['group', 1]
   const fetchGroup = vi.fn().mockResolvedValueOnce({ id: 1, name: 'Desk' })
   const observer = new QueryObserver<{ name: string }>(queryClient, {
@@ -20,12 +20,14 @@ it('keeps a saved change when an older response arrives or a refetch fails', asy
   let respond = (_record: object) => {}
   fetchGroup.mockReturnValueOnce(new Promise(resolve => (respond = resolve)))
   void observer.refetch()
+  const refetched = { id: 1, name: 'Front desk', warnings: [] }
+  fetchGroup.mockResolvedValueOnce(refetched)
   await updateCachedRecord(queryKey, { name: 'Front desk' })
   expect(renderedNames.at(-1)).toBe('Front desk')
   respond({ id: 1, name: 'Desk' })
-  await new Promise(resolve => setTimeout(resolve))
+  await vi.waitFor(() => expect(queryClient.getQueryData(queryKey)).toEqual(refetched))
   fetchGroup.mockRejectedValueOnce(new Error('no response'))
   await queryClient.invalidateQueries({ queryKey })
   unsubscribe()
-  expect(queryClient.getQueryData(queryKey)).toEqual({ id: 1, name: 'Front desk' })
+  expect(queryClient.getQueryData(queryKey)).toEqual(refetched)
 })

@@ -9,5 +9,7 @@ export async function updateCachedRecord(recordKey: QueryKey, saved: object): Pr
   // A pending response may be older than the change.
   await queryClient.cancelQueries({ queryKey: recordKey, exact: true })
   queryClient.setQueryData(recordKey, (cached: object | undefined) => cached && { ...cached, ...saved })
+  // The service may also have changed fields that the response lacks.
+  void queryClient.invalidateQueries({ queryKey: recordKey, exact: true })
   await new Promise<void>(resolve => notifyManager.schedule(resolve))
 }

@@ -1,6 +1,5 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -35,7 +34,6 @@ export function useSaveRoomResetSchedule(pbx: Pbx) {
           : t('hotels.settings.manualResetEnabled'),
       })
       await updateCachedRecord(queryKey, { reset_schedule: time })
-      void queryClient.invalidateQueries({ queryKey })
     },
     onError: error =>
       hotelToastAdapter.create({
