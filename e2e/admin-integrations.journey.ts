@@ -52,6 +52,7 @@ test('a webhook needs a reachable address, and saving it without events asks for
   await button('Create Integration').press('Enter')
   await expect(admin.getByRole('alert')).toContainText('cannot reach this address')
   await field('Callback URL').fill('https://www.example.com/events')
+  service.faults.loseResponse({ route: 'PATCH /app/v1/integrations/{id}/' })
   await button('Create Integration').press('Enter')
   await expect(toast('Integration saved')).toBeVisible()
   await expect(button('Update Integration')).toBeVisible()

@@ -72,12 +72,12 @@ export interface IntegrationRoutes {
 }
 
 export function createIntegrationApi(transport: ApiTransport) {
-  const { call, find, list, save, send } = createRequestBuilders<IntegrationRoutes>(transport)
+  const { call, find, list, repeat } = createRequestBuilders<IntegrationRoutes>(transport)
   return {
     getIntegrations: list('GET /app/v1/integrations/'),
     getIntegration: find('GET /app/v1/integrations/{id}/'),
-    updateIntegration: save('PATCH /app/v1/integrations/{id}/'),
-    updateWorkstation: send('PATCH /app/v1/integrations/{id}/extensions/{extensionId}/'),
+    updateIntegration: repeat('PATCH /app/v1/integrations/{id}/'),
+    updateWorkstation: repeat('PATCH /app/v1/integrations/{id}/extensions/{extensionId}/'),
     getKeys: call('GET /app/v1/pbxes/{pbxId}/integration-auth-keys/'),
     generateKeys: call('POST /app/v1/pbxes/{pbxId}/integration-auth-keys/generate/'),
     regenerateKeys: call('POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/'),
