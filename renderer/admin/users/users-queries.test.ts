@@ -3,7 +3,13 @@ import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
-import { assignableRolesQuery, removeFromPbx, userPbxesQuery } from './users-queries'
+import {
+  assignableRolesQuery,
+  removeFromPbx,
+  rolesOfUserQuery,
+  updateUser,
+  userPbxesQuery,
+} from './users-queries'
 
 it.each([
   ['a plain list', [{ id: 17, name: 'North' }], [{ id: 17, name: 'North' }]],
@@ -24,6 +30,33 @@ it('reads the roles from the `roles` field of the response', async () => {
   const response = { ok: true, status: 200, headers: {}, data: { roles: [{ id: 1 }] } }
   Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => response })
   expect(await queryClient.fetchQuery(assignableRolesQuery())).toEqual([{ id: 1 }])
+})
+
+it.each([
+  [
+    'an array',
+    [
+      { name: 'clerk', type: 'Fax clerk' },
+      { name: '', type: '' },
+    ],
+  ],
+  ['a record', { roles: [{ name: 'clerk', type: 'Fax clerk' }], is_staff: false, is_superuser: false }],
+])('reads the roles of a user from %s', async (_form, data) => {
+  const response = { ok: true, status: 200, headers: {}, data }
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => response })
+  queryClient.clear()
+  expect(await queryClient.fetchQuery(rolesOfUserQuery(5))).toEqual([{ name: 'clerk', type: 'Fax clerk' }])
+})
+
+it('renames the signed-in user although the response is empty', async () => {
+  const response = { ok: true, status: 200, headers: {}, data: null }
+  Object.assign(getLegacyApiClient().getHttpTransport(), { patch: async () => response })
+  const store = getDefaultStore()
+  const sessionUser = { id: '5', first_name: 'Omar', last_name: 'Haddad' }
+  store.set(userSessionDataAtom, { pbxId: 7, sessionUser })
+  expect(await updateUser(5, { first_name: 'Adam', role: 3 })).toEqual({ first_name: 'Adam' })
+  expect(store.get(userSessionDataAtom).sessionUser).toEqual({ ...sessionUser, first_name: 'Adam' })
+  clearUserSession()
 })
 
 it('reloads the lines of the signed-in user, who gets those of a removed user', async () => {

@@ -2,17 +2,20 @@
 import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_KEY_PREFIX, USERS_KEY_PREFIX } from '@/core/cache/query-keys'
+import { omitFields } from '@/core/formats/omit-fields'
 import { createRecordOnce } from '@/core/http/create-once'
 import { matchesSentValues, sendChangeAndRetryIfLost } from '@/core/http/retry-lost-request'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import type { ListQueryParams } from '@/core/service/pagination'
+import { type ListQueryParams, parseListResponse } from '@/core/service/pagination'
 import type {
   AssignedPbx,
+  AssignedRole,
   NewPbxMembership,
   NewUser,
   PbxMembershipChanges,
   PbxUser,
+  UserAccount,
   UserAccountChanges,
 } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -40,8 +43,9 @@ export function rolesOfUserQuery(userId: number) {
   return queryOptions({
     queryKey: [...QUERY_KEY, 'assignedRoles', userId],
     queryFn: async ({ signal }) => {
-      const { roles } = unwrapResponse(await getApiFamilies().users.getUserRoles(userId, { signal }))
-      return roles.filter(({ name, type }) => name || type)
+      const response = await getApiFamilies().users.getUserRoles(userId, { signal })
+      const { results } = unwrapResponse(parseListResponse<AssignedRole>(response, { name: 'roles' }))
+      return results.filter(({ name, type }) => name || type)
     },
   })
 }
@@ -66,7 +70,8 @@ export function assignableRolesQuery() {
   })
 }
 
-export function createUser(user: NewUser): Promise<{ id: number }> {
+/** Resolves to the new account. The response may also be empty. */
+export function createUser(user: NewUser): Promise<{ id?: number } | null> {
   const { users } = getApiFamilies()
   return createRecordOnce({
     key: ['user', user],
@@ -76,11 +81,14 @@ export function createUser(user: NewUser): Promise<{ id: number }> {
 }
 
 export async function updateUser(userId: number, changes: UserAccountChanges) {
-  const saved = await changeRecord('user', getApiFamilies().users.updateUser(userId, changes))
+  const response = await changeRecord('user', getApiFamilies().users.updateUser(userId, changes))
+  // The response may be empty. In accounts, `role` is a name, but its id was sent.
+  const saved: Partial<UserAccount> = { ...omitFields(changes, ['role']), ...response }
   const { sessionUser } = getDefaultStore().get(userSessionDataAtom)
   // The header shows the name of the signed-in user.
-  if (Number(sessionUser?.id) === userId) {
-    renameSessionUser({ first_name: saved.first_name, last_name: saved.last_name })
+  if (sessionUser && Number(sessionUser.id) === userId) {
+    const { first_name, last_name } = { ...sessionUser, ...saved }
+    renameSessionUser({ first_name: first_name ?? '', last_name: last_name ?? '' })
   }
   return saved
 }

@@ -7,8 +7,14 @@ export interface UserSummary {
   full_name: string
 }
 
+/** A role that a user has. */
+export interface AssignedRole {
+  name: string
+  type: string
+}
+
 export interface UserRoles {
-  roles: { name: string; type: string }[]
+  roles: AssignedRole[]
   is_superuser: boolean
   is_staff: boolean
 }

@@ -8,6 +8,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
 import { EditUserDialog } from '../forms/edit-user-dialog'
+import { getUserFullName } from '../user-name'
 import { useCopyPasswordResetLink } from './use-reset-link'
 
 export function UserAccountSection({ user }: { user: UserAccount }) {
@@ -42,9 +43,7 @@ export function UserAccountSection({ user }: { user: UserAccount }) {
     >
       <DetailRows>
         <DetailRow label={t('users.generalInfo.username')}>{user.username}</DetailRow>
-        <DetailRow label={t('users.generalInfo.name')}>
-          {`${user.first_name} ${user.last_name}`.trim()}
-        </DetailRow>
+        <DetailRow label={t('users.generalInfo.name')}>{getUserFullName(user)}</DetailRow>
         <DetailRow label={t('users.generalInfo.role')}>{user.role}</DetailRow>
         <DetailRow label={t('users.generalInfo.email')}>{user.email}</DetailRow>
         <DetailRow label={t('users.generalInfo.lastLoggedIn')}>{formatDateTime(user.last_login)}</DetailRow>

@@ -75,9 +75,9 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
           : undefined,
     }),
     save: values => creation.mutateAsync(toNewUser(values, pbxId)),
-    onSaved: ({ id }) => {
+    onSaved: user => {
       onClose()
-      onCreated(id)
+      if (user?.id) onCreated(user.id)
     },
   })
   return (

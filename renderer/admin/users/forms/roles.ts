@@ -1,5 +1,5 @@
 // The roles that can be selected. The service has several records for some of them, with different names.
-import type { UserRole, UserRoles } from '@/core/service/users'
+import type { AssignedRole, UserRole } from '@/core/service/users'
 
 const ROLE_NAMES = [
   'Super Administrator',
@@ -22,7 +22,6 @@ const ROLE_PATTERNS: [RegExp, RoleName][] = [
 ]
 
 type Label = string | undefined
-type AssignedRole = UserRoles['roles'][number]
 
 export interface UserRoleOption {
   id: number

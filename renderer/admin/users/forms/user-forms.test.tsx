@@ -10,6 +10,7 @@ import '@/core/texts/app-i18n'
 import { userAccountQuery } from '../users-queries'
 import { EditPbxMembershipDialog } from './edit-membership-dialog'
 import { EditUserDialog } from './edit-user-dialog'
+import { NewUserDialog } from './new-user-dialog'
 
 const membership = { id: 1, pbx_id: 7, pbx_name: 'Dental', pin: 1234, fax_title: 'Desk' }
 const account = {
@@ -94,6 +95,22 @@ it('renames a user whose roles cannot be loaded, and sends no role', async () =>
   await userEvent.type(await field('First Name'), ' B.')
   await clickButton('Save Changes')
   expect(await getSentBody()).toEqual({ first_name: 'Omar B.' })
+})
+
+it('closes the form for a new user although the response is empty', async () => {
+  responseData['/pbxes/7/users/'] = []
+  const post = vi.fn(async () => ({ ok: true, status: 201, data: null }))
+  Object.assign(getLegacyApiClient().getHttpTransport(), { post })
+  const onClose = vi.fn()
+  const onCreated = vi.fn()
+  renderInRouter(<NewUserDialog pbxId={7} open onClose={onClose} onCreated={onCreated} />)
+  await userEvent.type(await field('First Name'), 'Ida')
+  await userEvent.type(await field('Last Name'), 'Berg')
+  await userEvent.type(await field('Username'), 'ida.berg')
+  await clickButton('Create User')
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce())
+  expect(post).toHaveBeenCalledOnce()
+  expect(onCreated).not.toHaveBeenCalled()
 })
 
 it('clears a PIN, and keeps the groups if the response lacks them', async () => {
