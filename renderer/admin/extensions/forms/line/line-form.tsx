@@ -18,7 +18,12 @@ import { findCallerIdOption, getCallerIdOptions, getInitialCallerId } from './ca
 import { FindMeSection } from './find-me-section'
 import { assignableUserProfilesQuery } from './line-queries'
 import { LineTechnicalDetailsSection } from './line-technical-details-section'
-import { type LineExtensionDetails, toLineExtensionBody, toLineFormValues } from './line-values'
+import {
+  getAssignedProfileId,
+  type LineExtensionDetails,
+  toLineExtensionBody,
+  toLineFormValues,
+} from './line-values'
 import { LineVoicemailSection } from './line-voicemail-section'
 import { LineMainSection } from './main-section'
 import { LineOptionsSection } from './options-section'
@@ -67,10 +72,7 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
     return toLineFormValues(line, {
       number,
       pin,
-      profileId:
-        line?.assigned_profile?.id ??
-        profiles?.find(({ subject_id: id }) => id === line?.assigned_user?.id)?.id ??
-        null,
+      profileId: getAssignedProfileId(line, profiles),
       callerId: callerIds ? getInitialCallerId(callerIds, stored, settings?.default_caller_id) : stored,
       timeZone: settings?.default_time_zone,
       areaCode: settings?.default_area_code,

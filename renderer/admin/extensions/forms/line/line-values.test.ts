@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { getCallerIdOptions, getInitialCallerId } from './caller-id'
 import {
+  getAssignedProfileId,
   type LineExtensionDetails,
   type LineFormValues,
   toLineExtensionBody,
@@ -32,6 +33,17 @@ it('starts a new line with the settings of the PBX', () => {
     outbound_local_area_code: '212',
     call_recording: 2,
   })
+})
+
+it('selects the profile of the line or of its user, and none for a line without a user', () => {
+  const profiles = [
+    { id: 8, full_name: 'Lobby' },
+    { id: 9, full_name: 'Anna Peeters', subject_id: 23 },
+  ]
+  const assigned_user = { id: 23, name: 'Anna Peeters' }
+  const assigned_profile = { id: 7, name: 'Front desk' }
+  const lines = [undefined, {}, { assigned_user }, { assigned_user, assigned_profile }]
+  expect(lines.map(line => getAssignedProfileId(line, profiles))).toEqual([null, null, 9, 7])
 })
 
 it('sends the fields that belong to a switch only if it is on', () => {

@@ -5,6 +5,7 @@ import {
   toNumericFlag,
 } from '@/core/service/extension-records'
 import type { ExtensionDetailsOf } from '@/core/service/extensions'
+import type { LineAssignee } from '@/core/service/voip-profiles'
 import {
   toStoredVoicemailEmails,
   toVoicemailFieldValues,
@@ -50,6 +51,16 @@ interface LineDefaults {
   /** The time zone of the PBX. */
   timeZone: string | null | undefined
   areaCode: string | null | undefined
+}
+
+/** Returns the VoIP profile of a line, or else that of its user. Some profiles have no `subject_id`. */
+export function getAssignedProfileId(
+  line: Pick<LineExtensionDetails, 'assigned_profile' | 'assigned_user'> | undefined,
+  profiles: readonly LineAssignee[] = [],
+): number | null {
+  const userId = line?.assigned_user?.id
+  const profileOfUser = userId ? profiles.find(({ subject_id }) => subject_id === userId) : undefined
+  return line?.assigned_profile?.id ?? profileOfUser?.id ?? null
 }
 
 export function toLineFormValues(
