@@ -21,8 +21,8 @@ interface DeleteExtensionDialogProps {
   pbxId: number
   /** The extension to delete, and a control in its row. */
   target: { extension: Extension; control: HTMLElement | null } | undefined
-  /** The lines that can replace a deleted line wherever it is used. */
-  otherLines: readonly Extension[]
+  /** The extensions in the list. A deleted line can be replaced by another line wherever it is used. */
+  otherExtensions: readonly Extension[]
   onDeleted: (id: number) => void
   onClose: () => void
 }
@@ -30,7 +30,7 @@ interface DeleteExtensionDialogProps {
 export function DeleteExtensionDialog({
   pbxId,
   target,
-  otherLines,
+  otherExtensions,
   onDeleted,
   onClose,
 }: DeleteExtensionDialogProps) {
@@ -47,7 +47,7 @@ export function DeleteExtensionDialog({
   const focusTarget = useRef<HTMLElement>(undefined)
   const replacementLines =
     shown?.extension.type === ExtensionType.Line
-      ? otherLines.filter(({ id }) => id !== shown.extension.id)
+      ? otherExtensions.filter(({ id, type }) => type === ExtensionType.Line && id !== shown.extension.id)
       : []
   const finish = ({ extension, control }: NonNullable<typeof target>) => {
     focusTarget.current = findFocusAfterRowRemoval(control)

@@ -115,3 +115,15 @@ it('corrects an unknown view in the address, keeps the other parameters, and sor
   expect(screen.queryByText('Add Line')).toBeNull()
   expect(screen.getByText('Add Call Queue')).toBeTruthy()
 })
+
+it('offers only other lines as the replacement of a deleted line', async () => {
+  openPage('/admin/extensions?view=all', { is_superuser: true })
+  await userEvent.click(await screen.findByRole('button', { name: /Actions.*Desk 1$/ }))
+  await userEvent.click(await screen.findByRole('menuitem', { name: 'Delete' }))
+  await userEvent.click(await screen.findByRole('combobox', { name: 'Reassign references to' }))
+  const options = await screen.findAllByRole('option')
+  expect(options.map(({ textContent }) => textContent)).toEqual([
+    'Delete without reassigning',
+    '102 — Desk 2',
+  ])
+})

@@ -166,7 +166,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
       <DeleteExtensionDialog
         pbxId={pbxId}
         target={action?.kind === 'delete' ? action : undefined}
-        otherLines={isSuperuser(roles) ? (rows ?? []) : []}
+        otherExtensions={isSuperuser(roles) ? (rows ?? []) : []}
         onDeleted={id => selection.retain(line => line.id !== id)}
         onClose={close}
       />
