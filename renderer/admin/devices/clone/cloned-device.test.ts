@@ -19,7 +19,7 @@ const SOURCE: Device = {
   primary_extension: null,
   corporate_directory: 6,
   source: 'customer',
-  warranty_expires_at: null,
+  warranty_expires_at: '2027-01-01',
   time_zone: 'Hawaii',
   dst_enable: false,
   transport: 'UDP',
@@ -34,7 +34,7 @@ const SOURCE: Device = {
   wifi_enabled: true,
   wifi_network_ssid: 'Lakeside',
   acoustic_shield_enabled: true,
-  desired_firmware_version: ' ',
+  desired_firmware_version: '84.86.0.15',
   self_reported_firmware_version: null,
   self_reported_model: null,
   last_provisioned_time: null,
@@ -66,7 +66,6 @@ it('copies only the settings that the new model supports', () => {
     transport: 'UDP',
     jitter: 'high',
     allow_provision_retrieval: false,
-    source: 'customer',
     corporate_directory: 6,
     time_zone: 'Hawaii',
     dst_enable: false,
@@ -78,6 +77,9 @@ it('copies only the settings that the new model supports', () => {
     pages: 0,
   })
   expect(toClonedDeviceSettings(VALUES, SOURCE, { ...MODEL, pages: 2 }).pages).toBe(2)
+  expect(toClonedDeviceSettings(VALUES, SOURCE, { ...MODEL, id: 42 })).toMatchObject({
+    desired_firmware_version: '84.86.0.15',
+  })
   expect(
     toClonedDeviceSettings(VALUES, { ...SOURCE, wifi_enabled: false }, { ...MODEL, name: 'AX 83H' })
       .wifi_enabled,

@@ -1,5 +1,5 @@
 // Copies the settings and keys of a phone to a new one.
-import type { Device, DeviceButton, DevicePurchaseSource } from '@/core/service/devices'
+import type { Device, DeviceButton } from '@/core/service/devices'
 import type { DeviceSettingsToSave } from '../device-body'
 import type { DeviceModel } from '../device-queries'
 import { isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
@@ -21,16 +21,14 @@ interface CloneValues {
   primary_extension: number
 }
 
-const SOURCES: readonly DevicePurchaseSource[] = ['vantri-new', 'vantri-refurbished', 'customer']
-
 export function toClonedDeviceSettings(
   values: CloneValues,
   source: Device,
   model: DeviceModel,
 ): DeviceSettingsToSave {
-  const { corporate_directory, warranty_expires_at, time_zone, dst_enable, server_group_host } = source
-  const firmware = source.desired_firmware_version?.trim()
-  const hasSource = source.source !== null && SOURCES.includes(source.source)
+  const { corporate_directory, time_zone, dst_enable, server_group_host } = source
+  // Other models need other firmware.
+  const firmware = source.device_model === model.id && source.desired_firmware_version?.trim()
   return {
     device_model: model.id,
     device_mac_address: stripMacSeparators(values.device_mac_address),
@@ -41,9 +39,7 @@ export function toClonedDeviceSettings(
     transport: source.transport || 'UDP',
     jitter: source.jitter || 'normal',
     allow_provision_retrieval: source.allow_provision_retrieval ?? true,
-    ...(hasSource && { source: source.source }),
     ...(corporate_directory && { corporate_directory }),
-    ...(warranty_expires_at && { warranty_expires_at }),
     ...(time_zone && { time_zone }),
     ...(dst_enable !== undefined && { dst_enable }),
     ...(server_group_host && { server_group_host }),
