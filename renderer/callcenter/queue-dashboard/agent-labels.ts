@@ -55,9 +55,9 @@ export function formatTalkTime(seconds = 0): string {
   return hours > 0 ? `${hours} hr, ${rest}` : rest
 }
 
-/** Formats a time in seconds since 1970. 0 means never. */
-export function formatQueueAgentTimestamp(seconds = 0): string {
-  if (seconds === 0) return '-'
+/** Formats a time in seconds since 1970. 0 and `null` mean never. */
+export function formatQueueAgentTimestamp(seconds: number | null = 0): string {
+  if (!seconds) return '-'
   const format = createDateFormatter(appI18n.language, {
     month: 'short',
     day: 'numeric',

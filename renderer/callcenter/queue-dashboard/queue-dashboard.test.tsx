@@ -14,7 +14,7 @@ it('formats waiting times, talk times and dates', () => {
     '0 min, 45 sec',
     '1 hr, 2 min, 5 sec',
   ])
-  expect(formatQueueAgentTimestamp(0)).toBe('-')
+  expect([0, null].map(seconds => formatQueueAgentTimestamp(seconds))).toEqual(['-', '-'])
   expect(formatQueueAgentTimestamp(new Date(2026, 2, 5, 14, 7).getTime() / 1000)).toMatch(/^Mar 5, 2:07\sPM$/)
 })
 

@@ -30,11 +30,11 @@ export interface QueueAgent {
   state: string
   /** `available`, `on_break` … */
   status: string
-  lastStatusChange?: number
+  lastStatusChange?: number | null
   talkTime?: number
   callsAnswered?: number
   noAnswerCount?: number
-  lastOfferedCall?: number
+  lastOfferedCall?: number | null
   /** Shown instead of `state` and `status`. */
   _customDisplayStatus?: string
 }
