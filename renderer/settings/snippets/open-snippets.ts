@@ -7,6 +7,7 @@ import { showErrorToast } from '@/core/announcements/toasts'
 import { isNotFoundError, readServiceErrorMessage } from '@/core/cache/failures'
 import { formatApiError } from '@/core/http/api-error-details'
 import { type SnippetDraft, saveSnippet } from '@/core/records/snippets'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { appI18n } from '@/core/texts/app-i18n'
 
 export interface EditedSnippet extends SnippetDraft {
@@ -95,6 +96,16 @@ function reopenRejectedSnippet(snippet: EditedSnippet, errorMessage: string, isD
   updateOpenSnippets(snippets => [...snippets, { ...snippet, id, errorMessage }])
 }
 
+/** Ends the protection of rejected snippets, if there are any. Their text only exists in this tab. */
+let stopProtection: (() => void) | undefined
+
 function updateOpenSnippets(update: (snippets: readonly EditedSnippet[]) => readonly EditedSnippet[]): void {
-  getDefaultStore().set(openSnippetsAtom, update)
+  const store = getDefaultStore()
+  store.set(openSnippetsAtom, update)
+  const hasRejectedSnippet = store.get(openSnippetsAtom).some(({ errorMessage }) => errorMessage)
+  if (hasRejectedSnippet) stopProtection ??= protectUnsavedWork()
+  else {
+    stopProtection?.()
+    stopProtection = undefined
+  }
 }

@@ -83,7 +83,8 @@ it('reopens a rejected snippet after the one that is being edited', async () => 
   expect(screen.queryByRole('textbox')).toBeNull()
 })
 
-it('keeps a rejected snippet on its own PBX after the user has left the section', async () => {
+it('keeps a rejected snippet on its own PBX after the user has left the section, and asks before a reload', async () => {
+  const isReloadConfirmed = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
   const { unmount } = renderSettings()
   await addSnippet('first')
   const rejectRequest = delayRejection(post, 503)
@@ -92,6 +93,7 @@ it('keeps a rejected snippet on its own PBX after the user has left the section'
   unmount()
   rejectRequest()
   await waitFor(() => expect(createToast).toHaveBeenCalledOnce())
+  expect(isReloadConfirmed()).toBe(true)
   const otherPage = renderSettings(8)
   expect(screen.queryByRole('textbox')).toBeNull()
   otherPage.unmount()
@@ -99,6 +101,7 @@ it('keeps a rejected snippet on its own PBX after the user has left the section'
   expect((await findField('Shortcut')).value).toBe('first')
   await clickButton('Cancel')
   expect(screen.queryByRole('textbox')).toBeNull()
+  expect(isReloadConfirmed()).toBe(false)
 })
 
 it('saves a snippet that a colleague has deleted as a new one', async () => {
