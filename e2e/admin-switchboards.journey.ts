@@ -87,6 +87,15 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
   await expect(target('Press 3')).toHaveText('Auto Attendant')
   await save(page).click()
   await expect(page.getByText('Switchboard saved').last()).toBeVisible()
+
+  await page.getByRole('button', { name: 'Add Node' }).press('Enter')
+  await page.getByRole('menuitem', { name: 'Hang Up', exact: true }).click()
+  const canvas = await page.locator('.react-flow').boundingBox()
+  const press = { x: (canvas?.x ?? 0) + 120, y: (canvas?.y ?? 0) + 80 }
+  await page.mouse.click(press.x, press.y)
+  const added = await node(page, 'Hang Up').boundingBox()
+  expect((added?.x ?? 0) + (added?.width ?? 0) / 2).toBeCloseTo(press.x, -1)
+  expect((added?.y ?? 0) + (added?.height ?? 0) / 2).toBeCloseTo(press.y, -1)
 })
 
 test('moving one node changes nothing else in the stored switchboard', async ({ context, service }) => {

@@ -101,10 +101,14 @@ export function SwitchboardCanvas({
       event.preventDefault()
       event.stopPropagation()
       const { left, right, top, bottom, width } = frame.current?.getBoundingClientRect() ?? new DOMRect()
-      const preferredPosition = screenToFlowPosition({
-        x: right - width * NEW_NODE_FROM_RIGHT,
-        y: top + NEW_NODE_FROM_TOP,
-      })
+      const { target, detail, clientX, clientY } = event
+      // If a key caused the click, `detail` is 0 and the event has no position.
+      const isOnCanvas = detail > 0 && target instanceof Node && frame.current?.contains(target)
+      const preferredPosition = screenToFlowPosition(
+        isOnCanvas
+          ? { x: clientX, y: clientY }
+          : { x: right - width * NEW_NODE_FROM_RIGHT, y: top + NEW_NODE_FROM_TOP },
+      )
       const start = screenToFlowPosition({ x: left, y: top })
       const end = screenToFlowPosition({ x: right, y: bottom })
       const id = drawing.add(pendingType, preferredPosition, {
