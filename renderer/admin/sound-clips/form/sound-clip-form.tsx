@@ -80,11 +80,12 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
 
   async function selectFile(file: File | undefined): Promise<void> {
     selectedFile.current = file
+    setFileError(undefined)
+    // The file is part of the form at once, because the user may save before its content has been read.
+    form.change({ audio_file: file })
     const error = file && (await validateFile(file))
     // The user may have selected another file during the check.
-    if (selectedFile.current !== file) return
-    setFileError(error)
-    form.change({ audio_file: file })
+    if (selectedFile.current === file) setFileError(error)
   }
 
   async function validateFile(file: File): Promise<string | undefined> {
