@@ -60,8 +60,8 @@ export default function switchboards({ now, get }: ServiceContext) {
   /** Moves the first node of a switchboard, as another user would. */
   function saveAsColleague(id = MAIN_MENU): void {
     const board = structuredClone(getBoards().get(id)?.json_data ?? EVERYDAY_SWITCHBOARD_DOCUMENT)
-    const start: unknown = Array.isArray(board) && board[0]?.nodes?.start_node
-    if (start) Object.assign(start, { top: `${(latest % 90) + 10}px` })
+    const start = Array.isArray(board) && board[0]?.nodes?.start_node
+    if (start) start.top = `${(Number.parseInt(start.top, 10) || 0) + 10}px`
     save(id, board)
   }
 
