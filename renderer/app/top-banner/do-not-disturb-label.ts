@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next'
+import { createDateFormatter } from '@/core/formats/date-formatter'
 import { isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 
 interface DoNotDisturbLabel {
@@ -8,7 +9,7 @@ interface DoNotDisturbLabel {
 }
 
 /** The time has the same format in all languages. */
-const endFormat = new Intl.DateTimeFormat('en-US', { hour: 'numeric', minute: '2-digit' })
+const endFormat = createDateFormatter('en-US', { hour: 'numeric', minute: '2-digit' })
 
 /** Returns the texts for the stored end of do-not-disturb. */
 export function getDoNotDisturbLabel(end: string | null | undefined, t: TFunction): DoNotDisturbLabel {

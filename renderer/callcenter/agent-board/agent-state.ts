@@ -1,3 +1,4 @@
+import { createDateFormatter } from '@/core/formats/date-formatter'
 // Formats the name and state of an agent for the agent board.
 import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
 import type { UserSummary } from '@/core/service/users'
@@ -44,7 +45,7 @@ export function formatTimeInState(since: string | null | undefined, now: number)
   return `${hours} ${hours === 1 ? 'hour' : 'hours'}`
 }
 
-const startFormat = new Intl.DateTimeFormat('en-US', {
+const startFormat = createDateFormatter('en-US', {
   month: 'short',
   day: 'numeric',
   hour: 'numeric',

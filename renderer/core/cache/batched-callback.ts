@@ -13,7 +13,7 @@ export function createBatchedCallback<Item>(
 ): (item: Item) => void {
   const pendingItems = new Set<Item>()
   let isProcessing = false
-  let lastItemAt = 0
+  let lastItemAt = Number.NEGATIVE_INFINITY
 
   async function processBatches(): Promise<void> {
     isProcessing = true
@@ -21,17 +21,17 @@ export function createBatchedCallback<Item>(
     while (pendingItems.size > 0) {
       const items = [...pendingItems]
       pendingItems.clear()
-      const startedAt = Date.now()
+      const startedAt = performance.now()
       await handleItems(items).catch(() => {})
       do await pause(PAUSE_MS)
-      while (Date.now() - lastItemAt < PAUSE_MS && Date.now() - startedAt < MAX_PAUSE_MS)
+      while (performance.now() - lastItemAt < PAUSE_MS && performance.now() - startedAt < MAX_PAUSE_MS)
     }
     isProcessing = false
   }
 
   return item => {
     pendingItems.add(item)
-    lastItemAt = Date.now()
+    lastItemAt = performance.now()
     if (!isProcessing) void processBatches()
   }
 }

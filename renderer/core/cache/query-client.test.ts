@@ -145,6 +145,16 @@ it('refetches data that is older than a minute', async () => {
   expect(fetchList).toHaveBeenCalledTimes(2)
 })
 
+it('refetches data that seems to come from the future, because the clock was set back', async () => {
+  const fetchList = vi.fn().mockResolvedValue('known')
+  const fetchQuery = () => queryClient.fetchQuery({ queryKey: ['list'], queryFn: fetchList })
+  await fetchQuery()
+  vi.setSystemTime(Date.now() - 3_600_000)
+  await fetchQuery()
+  await fetchQuery()
+  expect(fetchList).toHaveBeenCalledTimes(2)
+})
+
 it('shows a toast for a failed change without an error handler, and never sends the change later', async () => {
   const handleProcessUpdate = vi.fn()
   const unsubscribe = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: handleProcessUpdate })

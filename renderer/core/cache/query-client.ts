@@ -4,6 +4,7 @@ import {
   MutationCache,
   notifyManager,
   onlineManager,
+  Query,
   QueryClient,
   type QueryKey,
 } from '@tanstack/react-query'
@@ -40,6 +41,13 @@ focusManager.setEventListener(refetch => {
   document.addEventListener('visibilitychange', handleReturn, { signal: listeners.signal })
   return () => listeners.abort()
 })
+
+// If the clock was set back, the cached data seems to come from the future, and the library would use it for hours.
+const { isStaleByTime } = Query.prototype
+Query.prototype.isStaleByTime = function (staleTime) {
+  const isFromFuture = staleTime !== 'static' && this.state.dataUpdatedAt > Date.now()
+  return isFromFuture || isStaleByTime.call(this, staleTime)
+}
 
 export const queryClient = new QueryClient({
   defaultOptions: {

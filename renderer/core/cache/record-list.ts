@@ -56,7 +56,7 @@ export function useServerSideRecordList<Entry>({
     setShownFilterKey(filterKey)
     rest.setPage(1)
   }
-  const typedAt = useRef(0)
+  const typedAt = useRef(Number.NEGATIVE_INFINITY)
   const { queryKey, queryFn } = createQuery({
     limit: Math.min(state.pageSize, MAX_PAGE_SIZE),
     // With an infinite page size, the offset would be NaN.
@@ -67,7 +67,7 @@ export function useServerSideRecordList<Entry>({
   const query = useQuery({
     queryKey,
     queryFn: async ({ signal }) => {
-      const remainingMs = typedAt.current + TYPING_PAUSE_MS - Date.now()
+      const remainingMs = typedAt.current + TYPING_PAUSE_MS - performance.now()
       if (remainingMs > 0) await new Promise(resolve => setTimeout(resolve, remainingMs))
       // If the user has continued to type, the query for this text is canceled.
       signal.throwIfAborted()
@@ -82,7 +82,7 @@ export function useServerSideRecordList<Entry>({
     ...state,
     ...rest,
     setSearch: search => {
-      typedAt.current = Date.now()
+      typedAt.current = performance.now()
       rest.setSearch(search)
     },
     rows: query.data?.results,

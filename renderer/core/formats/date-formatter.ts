@@ -1,3 +1,5 @@
+import { getLocalTimeZone } from '@internationalized/date'
+
 interface DateFormatter {
   format: (moment: Date | number) => string
 }
@@ -11,9 +13,25 @@ const formatters = new Map<string, DateFormatter>()
  */
 export function createDateFormatter(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {
   const key = `${language} ${JSON.stringify(options)}`
-  const formatter = formatters.get(key) ?? createNewFormatter(language, options)
+  const createFormatter = options.timeZone ? createNewFormatter : createLocalFormatter
+  const formatter = formatters.get(key) ?? createFormatter(language, options)
   formatters.set(key, formatter)
   return formatter
+}
+
+/** The computer can get another time zone while the app is open. */
+function createLocalFormatter(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {
+  let timeZone = getLocalTimeZone()
+  let formatter = createNewFormatter(language, { ...options, timeZone })
+  return {
+    format: moment => {
+      if (timeZone !== getLocalTimeZone()) {
+        timeZone = getLocalTimeZone()
+        formatter = createNewFormatter(language, { ...options, timeZone })
+      }
+      return formatter.format(moment)
+    },
+  }
 }
 
 function createNewFormatter(language: string, options: Intl.DateTimeFormatOptions): DateFormatter {

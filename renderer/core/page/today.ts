@@ -1,3 +1,4 @@
+import { getLocalTimeZone, resetLocalTimeZone } from '@internationalized/date'
 import { useSyncExternalStore } from 'react'
 import { getToday } from '../formats/dates'
 
@@ -11,7 +12,19 @@ export function useCurrentDate(timeZone?: string): string {
   return useSyncExternalStore(watchClock, () => getToday(timeZone).toString())
 }
 
+/**
+ * Returns a text that changes whenever times must be formatted again: at midnight, because of labels such as "Today", and
+ * when the computer gets another time zone.
+ */
+export function useCurrentDateAndZone(): string {
+  return useSyncExternalStore(watchClock, () => `${getToday()} ${getLocalTimeZone()}`)
+}
+
 function watchClock(onCheck: () => void): () => void {
-  const timer = setInterval(onCheck, CHECK_INTERVAL_MS)
+  const timer = setInterval(() => {
+    // The library caches the time zone.
+    if (new Intl.DateTimeFormat().resolvedOptions().timeZone !== getLocalTimeZone()) resetLocalTimeZone()
+    onCheck()
+  }, CHECK_INTERVAL_MS)
   return () => clearInterval(timer)
 }

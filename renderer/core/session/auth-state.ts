@@ -120,9 +120,13 @@ export function hasSessionExpiredInOtherWindow(): boolean {
 
 /** Returns whether the realtime connection may check its credentials now. The delay doubles after each check. */
 export function canAttemptRefresh(): boolean {
-  const { _isRefreshingAuth, _lastRefreshAttempt = 0, _refreshAttemptCount = 0 } = store.get(authDataAtom)
+  const {
+    _isRefreshingAuth,
+    _lastRefreshAttempt = Number.NEGATIVE_INFINITY,
+    _refreshAttemptCount = 0,
+  } = store.get(authDataAtom)
   const backoff = Math.min(MIN_BACKOFF_MS * 2 ** _refreshAttemptCount, MAX_BACKOFF_MS)
-  return !_isRefreshingAuth && Date.now() - _lastRefreshAttempt >= backoff
+  return !_isRefreshingAuth && performance.now() - _lastRefreshAttempt >= backoff
 }
 
 export function setRefreshingAuth(isRefreshing: boolean): void {
@@ -130,7 +134,7 @@ export function setRefreshingAuth(isRefreshing: boolean): void {
     store.set(authDataAtom, current => ({
       ...current,
       _isRefreshingAuth: true,
-      _lastRefreshAttempt: Date.now(),
+      _lastRefreshAttempt: performance.now(),
       _refreshAttemptCount: (current._refreshAttemptCount ?? 0) + 1,
     }))
   } else {

@@ -202,14 +202,14 @@ describe('while the service cannot refresh tokens', () => {
   })
 
   it('keeps the user signed in and retries after 30 seconds, up to ten times', async () => {
-    vi.useFakeTimers({ toFake: ['Date'] })
+    vi.useFakeTimers({ toFake: ['Date', 'performance'] })
     service.refreshStatus = 503
     for (let round = 1; round <= 10; round++) {
       expect(page.auth.isSignedIn()).toBe(true)
       expect(await get('/a/')).toMatchObject({ ok: false, status: 401 })
       if (round < 10) expect(await page.client.getRefreshToken()).toMatchObject({ ok: false, status: 503 })
       expect(getRefreshes()).toHaveLength(round)
-      vi.setSystemTime(Date.now() + 30_000)
+      vi.advanceTimersByTime(30_000)
     }
     expect(page.auth.isSignedIn()).toBe(false)
     await waitForReload()
@@ -351,14 +351,14 @@ it('signs out if the service reports an invalid authentication', async () => {
 })
 
 it('increases the delay between credential checks of the realtime connection', () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   const results = [4_000, 8_000, 16_000, 30_000, 30_000].map(wait => {
     page.auth.setRefreshingAuth(true)
     const whileRunning = page.auth.canAttemptRefresh()
     page.auth.setRefreshingAuth(false)
-    vi.setSystemTime(Date.now() + wait - 1)
+    vi.advanceTimersByTime(wait - 1)
     const before = page.auth.canAttemptRefresh()
-    vi.setSystemTime(Date.now() + 1)
+    vi.advanceTimersByTime(1)
     return [whileRunning, before, page.auth.canAttemptRefresh()]
   })
   expect(results).toEqual(Array(5).fill([false, false, true]))

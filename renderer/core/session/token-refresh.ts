@@ -117,14 +117,15 @@ export class TokenRefresh {
     this.#lastFailure = {
       refreshToken,
       response,
-      expiresAt: Date.now() + (response.status === UNAUTHORIZED ? REJECTION_CACHE_MS : FAILURE_CACHE_MS),
+      expiresAt:
+        performance.now() + (response.status === UNAUTHORIZED ? REJECTION_CACHE_MS : FAILURE_CACHE_MS),
       consecutiveFailures: (previousFailure?.consecutiveFailures ?? 0) + 1,
     }
   }
 
   #getCurrentFailure(): FailedRefresh | undefined {
     const failure = this.#lastFailure
-    const isCurrent = failure?.refreshToken === readRefreshToken() && Date.now() < failure.expiresAt
+    const isCurrent = failure?.refreshToken === readRefreshToken() && performance.now() < failure.expiresAt
     return isCurrent ? failure : undefined
   }
 }

@@ -71,6 +71,16 @@ it('ends if the time passed while no page was open or the computer was asleep', 
   expect(getStoredEnd()).toBeUndefined()
 })
 
+it('ends on time although the clock is set back', () => {
+  renderHook(() => useDoNotDisturbTimer())
+  act(() => setDoNotDisturb(DoNotDisturbDuration.HALF_HOUR))
+  vi.setSystemTime(Date.now() - 5 * HOUR_MS)
+  act(() => void vi.advanceTimersByTime(HOUR_MS / 2 - 1))
+  expect(getStoredEnd()).toBeDefined()
+  act(() => void vi.advanceTimersByTime(1))
+  expect(getStoredEnd()).toBeUndefined()
+})
+
 it('continues indefinitely if it has no end time', () => {
   storeEnd(null)
   const { result } = renderHook(() => {

@@ -77,10 +77,13 @@ export function useDoNotDisturbTimer(): void {
   useEffect(() => {
     if (end == null) return
     let timer: ReturnType<typeof setTimeout> | undefined
+    // The clock may be set back in the meantime.
+    const endsAt = performance.now() + Date.parse(end) - Date.now()
     const check = () => {
-      if (!isBeforeDoNotDisturbEnd(end)) return turnOffInOneTab()
+      const remainingMs = Math.min(Date.parse(end) - Date.now(), endsAt - performance.now())
+      if (remainingMs <= 0) return turnOffInOneTab()
       // Timers stop while the computer sleeps, so the clock is checked repeatedly.
-      timer = setTimeout(check, Math.min(Date.parse(end) - Date.now(), MAX_CHECK_DELAY_MS))
+      timer = setTimeout(check, Math.min(remainingMs, MAX_CHECK_DELAY_MS))
     }
     check()
     return () => clearTimeout(timer)

@@ -1,4 +1,6 @@
-const dateFormat = new Intl.DateTimeFormat('en-US', {
+import { createDateFormatter } from '@/core/formats/date-formatter'
+
+const dateFormat = createDateFormatter('en-US', {
   month: 'short',
   day: 'numeric',
   year: 'numeric',

@@ -55,7 +55,7 @@ export class PhoneConnection {
   #info: SipConnectionInfo | undefined
   #attempt = 0
   #isConnecting = false
-  #attemptedAt = 0
+  #attemptedAt = Number.NEGATIVE_INFINITY
   #registeredAt: number | undefined
   #failures = 0
   #retryTimer: ReturnType<typeof setTimeout> | undefined
@@ -116,7 +116,7 @@ export class PhoneConnection {
 
   #reconnectNow(): void {
     this.#cancelRetry()
-    this.#attemptedAt = Date.now()
+    this.#attemptedAt = performance.now()
     if (!this.#reuseClientWithCalls()) void this.#connect()
   }
 
@@ -220,7 +220,7 @@ export class PhoneConnection {
     store.set(sipRegistrationStateAtom, state)
     if (state === SipRegistrationState.Registered) {
       this.#isConnecting = false
-      this.#registeredAt = Date.now()
+      this.#registeredAt = performance.now()
       store.set(sipRegistrationErrorAtom, null)
     } else if (state === SipRegistrationState.Unregistered) this.#scheduleRetry()
   }
@@ -241,7 +241,7 @@ export class PhoneConnection {
   #scheduleRetry(): void {
     // One failure may be reported by several events.
     if (this.#retryTimer) return
-    const now = Date.now()
+    const now = performance.now()
     const wasStable = this.#registeredAt !== undefined && now - this.#registeredAt >= STABLE_MS
     this.#failures = wasStable ? 0 : this.#failures + 1
     this.#registeredAt = undefined

@@ -72,6 +72,23 @@ it('waits longer during a call', async () => {
   heartbeat.stop()
 })
 
+it('waits no longer than usual if the computer was asleep during a call', async () => {
+  let isAlive = true
+  const { heartbeat, onSilence } = connect(
+    receive => isAlive && receive('\r\n'),
+    () => true,
+  )
+  await vi.advanceTimersByTimeAsync(INTERVAL_MS)
+  isAlive = false
+  heartbeat.sendPing()
+  await vi.advanceTimersByTimeAsync(TIMEOUT_MS / 2)
+  // While a computer sleeps, its clock continues but timers don't.
+  vi.setSystemTime(Date.now() + 9 * 3_600_000)
+  await vi.advanceTimersByTimeAsync(INTERVAL_MS + TIMEOUT_MS)
+  expect(onSilence).toHaveBeenCalledOnce()
+  heartbeat.stop()
+})
+
 it('does not report a connection that has never responded, or that receives other messages', async () => {
   const silent = connect(() => {})
   const busy = connect(receive => receive('SIP/2.0 200 OK'))

@@ -4,6 +4,8 @@ const INTERVAL_MS = 15_000
 const TIMEOUT_MS = 10_000
 /** The audio of a call uses another connection, so a short interruption of this one must not affect the call. */
 const TIMEOUT_IN_CALL_MS = 50_000
+/** A longer time between two pings means that the computer was asleep. Browsers slow down the timers of hidden pages. */
+const MIN_SLEEP_MS = 120_000
 const PING = '\r\n\r\n'
 const IS_PONG = /^(?:\r\n)+$/
 const IS_OPTIONS_RESPONSE = /^SIP\/2\.0 .*?\r\ncseq\s*:\s*\d+\s+OPTIONS/is
@@ -18,6 +20,7 @@ export class SipHeartbeat {
   readonly #listening = new AbortController()
   readonly #interval = setInterval(() => this.sendPing(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined
+  #lastPingAt = Date.now()
   /** Whether the server has ever responded. If not, missing responses mean nothing. */
   #hasResponded = false
   #hasPinged = false
@@ -35,8 +38,13 @@ export class SipHeartbeat {
 
   /** Sends a ping immediately. */
   sendPing(): void {
-    if (this.#timer) return
-    this.#startTimeout(TIMEOUT_MS)
+    const now = Date.now()
+    const hasSlept = now - this.#lastPingAt > MIN_SLEEP_MS
+    if (this.#timer && !hasSlept) return
+    this.#lastPingAt = now
+    clearTimeout(this.#timer)
+    // A call doesn't survive the sleep of the computer, so it need not be protected.
+    this.#startTimeout(hasSlept ? TIMEOUT_IN_CALL_MS : TIMEOUT_MS)
     if (this.#hasPinged && !this.#hasPong) this.connection.sendOptions()
     else {
       this.#hasPinged = true

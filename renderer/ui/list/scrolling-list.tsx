@@ -32,19 +32,17 @@ export function ScrollingList<Item>({
   className,
   ...attributes
 }: ScrollingListProps<Item>) {
-  const { scroller, renderedRows, topHeading, height, measureElement, language, today } = useScrollingRows<
-    Item,
-    HTMLLIElement
-  >({
-    itemData,
-    headingIndexes,
-    onEndReached,
-    onRetry,
-    scrollToIndex,
-    selectedItemIndex,
-    ...(getItemKey && { getItemKey }),
-    ...(loadThresholdPercentage !== undefined && { loadThresholdPercentage }),
-  })
+  const { scroller, renderedRows, topHeading, height, measureElement, language, dateAndZone } =
+    useScrollingRows<Item, HTMLLIElement>({
+      itemData,
+      headingIndexes,
+      onEndReached,
+      onRetry,
+      scrollToIndex,
+      selectedItemIndex,
+      ...(getItemKey && { getItemKey }),
+      ...(loadThresholdPercentage !== undefined && { loadThresholdPercentage }),
+    })
   return (
     <ScrollContainer
       {...attributes}
@@ -66,7 +64,7 @@ export function ScrollingList<Item>({
                 position={getPosition(index, itemData.length, headingIndexes)}
                 build={onBuildItemContent}
                 language={language}
-                today={today}
+                dateAndZone={dateAndZone}
                 style={
                   index === topHeading
                     ? { position: 'sticky', top: 0, zIndex: 1 }
@@ -91,7 +89,7 @@ interface RowProps<Item> {
   position: { index: number; count: number } | undefined
   build: RowRenderer<Item>
   language: string
-  today: string
+  dateAndZone: string
   style: CSSProperties
 }
 
@@ -102,10 +100,10 @@ function Row<Item>({
   position,
   build,
   language,
-  today,
+  dateAndZone,
   ...attributes
 }: RowProps<Item>) {
-  const content = useRowContent({ build, index, item, isSelected, language, today })
+  const content = useRowContent({ build, index, item, isSelected, language, dateAndZone })
   return (
     <li
       {...attributes}

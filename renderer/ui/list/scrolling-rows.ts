@@ -10,7 +10,7 @@ import {
   useRef,
 } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useCurrentDate } from '@/core/page/today'
+import { useCurrentDateAndZone } from '@/core/page/today'
 import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered-rows'
 import { useIgnorePointerAfterMove } from './moved-rows'
 import { moveFocusOnRemoval } from './neighbor-focus'
@@ -60,7 +60,7 @@ export function useScrollingRows<Item, Row extends Element>({
   headingIndexes = [],
 }: Omit<ScrollingRowsProps<Item>, 'onBuildItemContent'> & Headings) {
   const { language } = useTranslation().i18n
-  const today = useCurrentDate()
+  const dateAndZone = useCurrentDateAndZone()
   const scroller = useRef<HTMLDivElement>(null)
   const topHeading = useRef<number>(undefined)
   const estimatedHeight = useRef(INITIAL_ROW_HEIGHT)
@@ -139,7 +139,7 @@ export function useScrollingRows<Item, Row extends Element>({
 
   return {
     language,
-    today,
+    dateAndZone,
     scroller,
     renderedRows,
     topHeading: topHeading.current,
@@ -172,14 +172,24 @@ interface RowContent<Item> {
   item: Item
   isSelected: boolean
   language: string
-  today: string
+  dateAndZone: string
 }
 
 /**
- * Returns the content of a row. It is built again when the row, the language or the date changes, but not while
- * scrolling.
+ * Returns the content of a row. It is built again when the row, the language, the date or the time zone changes, but
+ * not while scrolling.
  */
-export function useRowContent<Item>({ build, index, item, isSelected, language, today }: RowContent<Item>) {
+export function useRowContent<Item>({
+  build,
+  index,
+  item,
+  isSelected,
+  language,
+  dateAndZone,
+}: RowContent<Item>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the content of a row may use translations and labels such as "Today" without subscribing to their changes
-  return useMemo(() => build(index, item, isSelected), [build, index, item, isSelected, language, today])
+  return useMemo(
+    () => build(index, item, isSelected),
+    [build, index, item, isSelected, language, dateAndZone],
+  )
 }

@@ -37,7 +37,7 @@ export function ScrollingTable<Item>({
   onRetry,
   ...rows
 }: ScrollingTableProps<Item>) {
-  const { scroller, renderedRows, height, measureElement, language, today } = useScrollingRows<
+  const { scroller, renderedRows, height, measureElement, language, dateAndZone } = useScrollingRows<
     Item,
     HTMLTableRowElement
   >({
@@ -79,7 +79,7 @@ export function ScrollingTable<Item>({
                     isSelected={index === selectedItemIndex}
                     build={onBuildItemContent}
                     language={language}
-                    today={today}
+                    dateAndZone={dateAndZone}
                   />
                 )
               )
@@ -101,7 +101,7 @@ interface RowProps<Item> {
   isSelected: boolean
   build: RowRenderer<Item>
   language: string
-  today: string
+  dateAndZone: string
   onRowClick: ((item: Item) => void) | undefined
 }
 
@@ -113,10 +113,10 @@ function Row<Item>({
   isSelected,
   build,
   language,
-  today,
+  dateAndZone,
   onRowClick,
 }: RowProps<Item>) {
-  const cells = useRowContent({ build, index, item, isSelected, language, today })
+  const cells = useRowContent({ build, index, item, isSelected, language, dateAndZone })
   return (
     <tr
       ref={ref}

@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useCurrentDate } from '@/core/page/today'
+import { useCurrentDateAndZone } from '@/core/page/today'
 import type { TextMessage } from '@/core/service/messaging'
 import { useUserSession } from '@/core/session/use-user-session'
 import { dateFormatter } from '@/core/texts/date-label'
@@ -41,7 +41,7 @@ export function MessageList({
   const users = useUserSession(session => session.pbxUsers)
   const names = useMemo(() => new Map(users?.map(({ id, full_name }) => [id, full_name])), [users])
   // Headings such as "Today" change at midnight.
-  useCurrentDate()
+  useCurrentDateAndZone()
   const days = useMemo(() => {
     const sentEntries = messages.map(message => ({
       message,

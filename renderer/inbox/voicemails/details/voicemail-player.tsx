@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
-import { useCurrentDate } from '@/core/page/today'
+import { useCurrentDateAndZone } from '@/core/page/today'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { dateFormatter } from '@/core/texts/date-label'
 import { formatDateTimeParts } from '@/ui/list/date-time-cell'
@@ -26,7 +26,7 @@ export function VoicemailPlayer({ voicemail, onPositionChange, onLoadError }: Vo
   const [parameters] = useSearchParams()
   const hasPlayed = useRef(false)
   // The label "Today" changes at midnight.
-  useCurrentDate()
+  useCurrentDateAndZone()
   return (
     <div className={styles.recording}>
       <p className={styles.moment}>
