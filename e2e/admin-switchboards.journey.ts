@@ -222,6 +222,11 @@ test('a newer version by a colleague is offered, and an outage or a reload loses
   await page.getByRole('link', { name: 'Main menu' }).click()
   await expect(timeout).toHaveValue('9')
   await expect(question).toBeHidden()
+  // The clock of the computer is set back, so the cached version seems to come from the future.
+  await page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() - 5 * 3_600_000
+  })
   service.get(switchboards).saveAsColleague()
   await save(page).click()
   await question.getByRole('button', { name: 'Load Latest Changes' }).click()
