@@ -310,11 +310,11 @@ test('a call survives a short network failure, and the phone reconnects after an
   await expect.poll(() => caller.hears(500)).toBe(true)
   expect(await anna.do('calls')).toMatchObject([{ callUuid: ringing?.callUuid, status: 'CONNECTED' }])
 
-  await pbx.stop()
+  pbx.stop()
   accounts.expireAccessToken('anna')
   await expect.poll(() => anna.do('status')).toBe('TRANSPORT_DISCONNECTED')
   await new Promise(resolve => setTimeout(resolve, 5000))
-  await pbx.start()
+  pbx.start()
   await expect.poll(() => anna.do('status'), { timeout: 60_000 }).toBe('READY')
   await anna.expectCalls()
   void caller.call('anna')

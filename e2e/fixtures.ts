@@ -26,16 +26,20 @@ export const test = base.extend<Stage>({
   hasPbx: [false, { option: true }],
   hasTelemetry: [true, { option: true }],
   hasSupportChat: [false, { option: true }],
-  service: async ({ build, hasPbx, hasTelemetry, hasSupportChat }, use) => {
-    const service = await startLocalService({
-      pages: getBuildFolder(build),
-      hasTelemetry,
-      hasSupportChat,
-      ...(hasPbx && { pbxHost: getRandomLoopbackAddress() }),
-    })
-    await use(service)
-    await service.stop()
-  },
+  service: [
+    async ({ build, hasPbx, hasTelemetry, hasSupportChat }, use) => {
+      const service = await startLocalService({
+        pages: getBuildFolder(build),
+        hasTelemetry,
+        hasSupportChat,
+        ...(hasPbx && { pbxHost: getRandomLoopbackAddress() }),
+      })
+      await use(service)
+      await service.stop()
+    },
+    // On a Mac, tests with a PBX wait for each other.
+    { timeout: 600_000 },
+  ],
   // Without this, the windows of other users would stay open, and slow down the next tests of the same browser.
   closedContexts: [
     async ({ browser, service: _service }, use) => {

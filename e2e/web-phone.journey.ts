@@ -341,9 +341,9 @@ test('a half-typed number is kept through a call and an outage', async ({ openDe
   customer.hangUp()
   await expect(numberField(page)).toHaveValue('555010')
 
-  await service.pbx.stop()
+  service.pbx.stop()
   await expect(page.getByText('You are Disconnected')).toBeVisible()
-  await service.pbx.start()
+  service.pbx.start()
   await expect(numberField(page)).toHaveValue('555010', { timeout: 40_000 })
   await dial(anna, '1001')
   await expect.poll(() => customer.hears(500)).toBe(true)

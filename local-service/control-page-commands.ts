@@ -158,7 +158,7 @@ function createPhoneCommands(pbx: SipPbx): ControlPageCommands {
     'The PBX only accepts passwords that are hashed with SHA-256': () => {
       pbx.registrar.digestAlgorithm = 'SHA-256'
     },
-    'The PBX stops': () => void pbx.stop(),
-    'The PBX starts again': () => void pbx.start(),
+    'The PBX stops': () => pbx.stop(),
+    'The PBX starts again': () => pbx.start(),
   }
 }

@@ -181,7 +181,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     crashReports,
     cloudLog,
     stop: async () => {
-      const closed = Promise.all([api.close(), web.close(), storage.close(), pbx?.stop()])
+      const closed = Promise.all([api.close(), web.close(), storage.close(), pbx?.close()])
       stopping.abort()
       await closed
     },
@@ -192,6 +192,6 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 async function startPbx(host: string, seed: Seed): Promise<SipPbx> {
   const { SipPbx } = await import('./pbx/sip-pbx')
   const pbx = new SipPbx(host, seed)
-  await pbx.start()
+  await pbx.open()
   return pbx
 }

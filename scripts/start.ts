@@ -1,9 +1,7 @@
 // `npm start`: runs the desktop app against the local service, on this machine alone. PORT sets the port of the pages,
 // NO_WINDOW=1 opens no window, and `--dev` reloads the pages after each change.
 import type { ChildProcess } from 'node:child_process'
-import { once } from 'node:events'
 import { existsSync, renameSync, rmSync } from 'node:fs'
-import { createServer as createPlainServer } from 'node:net'
 import { resolve } from 'node:path'
 import { build, createServer } from 'vite'
 import { createLocalDeployment } from '../local-service/deployment'
@@ -11,6 +9,7 @@ import { type LocalService, startLocalService } from '../local-service/service'
 import { PBX_PORT } from '../renderer/core/platform/content-security-policy'
 import deploymentSettings from '../renderer/core/platform/deployment.json'
 import { openDesktopApp } from './desktop'
+import { isPortFree, isPortInUseError } from './ports'
 
 const home = resolve(import.meta.dirname, '..')
 const port = Number(process.env.PORT ?? 0)
@@ -22,7 +21,10 @@ const project = {
 } as const
 
 const isDevelopment = process.argv.includes('--dev')
-await checkPort()
+if (port !== 0 && !(await isPortFree(port))) {
+  console.error(`Port ${port} is in use. Choose another one with PORT.`)
+  process.exit(1)
+}
 if (!isDevelopment) {
   console.log('Building the pages …')
   await buildPages()
@@ -50,20 +52,6 @@ if (!process.env.NO_WINDOW) {
 app?.on('error', console.error)
 app?.on('close', () => console.log(`The desktop app has ended. ${address} stays available until Ctrl+C.`))
 
-async function checkPort(): Promise<void> {
-  if (port === 0) return
-  const server = createPlainServer()
-  try {
-    await once(server.listen(port, '127.0.0.1'), 'listening')
-  } catch (error) {
-    if (!isPortTaken(error)) throw error
-    console.error(`Port ${port} is in use. Choose another one with PORT.`)
-    process.exit(1)
-  }
-  server.close()
-  await once(server, 'close')
-}
-
 /** Builds the pages, and then replaces their folder in one step, because another run may still serve it. */
 async function buildPages(): Promise<void> {
   const newFolder = `${pages}-${process.pid}`
@@ -87,15 +75,11 @@ async function startWithPhone(): Promise<LocalService> {
     )
     return started
   } catch (error) {
-    if (!isPortTaken(error)) throw error
+    if (!isPortInUseError(error)) throw error
     const started = await startLocalService(options)
     console.log(`No calls in this run: port ${PBX_PORT} is in use. Stop the other run to make calls.`)
     return started
   }
-}
-
-function isPortTaken(error: unknown): boolean {
-  return error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
 }
 
 /** Serves the pages from their sources and reloads them after each change. */

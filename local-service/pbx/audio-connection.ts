@@ -10,10 +10,11 @@ const PCMU = new RTCRtpCodecParameters({
   payloadType: 0,
 })
 
+/** Each call has its own port, so all PBXs can use this address. */
+const ADDRESS = '127.0.0.1'
+
 /** The simulated network for all audio. */
 export interface SimulatedNetwork {
-  /** The address of the PBX. */
-  host: string
   /** Whether all packets are dropped. */
   isPaused: boolean
 }
@@ -29,7 +30,6 @@ export class AudioConnection {
   private lastReceivedAt = Number.NEGATIVE_INFINITY
 
   constructor(private readonly network: SimulatedNetwork) {
-    const { host } = network
     this.peer = new RTCPeerConnection({
       codecs: { audio: [PCMU], video: [] },
       iceServers: [],
@@ -38,8 +38,8 @@ export class AudioConnection {
       iceLite: true,
       iceUseIpv4: false,
       iceUseIpv6: false,
-      iceAdditionalHostAddresses: [host],
-      iceInterfaceAddresses: { udp4: host },
+      iceAdditionalHostAddresses: [ADDRESS],
+      iceInterfaceAddresses: { udp4: ADDRESS },
     })
     this.transceiver = this.peer.addTransceiver('audio', { direction: 'sendrecv' })
     this.transceiver.onTrack.subscribe(track => {

@@ -111,10 +111,10 @@ it('reports the presence of an extension', async () => {
 it('stops without notice and starts again', async () => {
   const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
   const [session, invitation] = await establishTestCall(anna, '1002', jose)
-  await getService().pbx.stop()
+  getService().pbx.stop()
   await expect(connect('mia')).rejects.toThrow()
   await until(() => !hearsFrequency(session, 800) && !hearsFrequency(invitation, 500))
-  await getService().pbx.start()
+  getService().pbx.start()
   const mia = await register('mia')
   expect(await mia.call('1002').status).toBe(480)
   expect([session, invitation].map(hasSessionEnded)).toEqual([false, false])

@@ -9,6 +9,7 @@ import type { SimulatedNetwork } from './audio-connection'
 import type { HistoryEntryStarter } from './call-history'
 import { Exchange } from './exchange'
 import { type DialExtension, type ExternalCallOptions, ExternalPhone } from './external-phone'
+import { listenOnLoopback } from './loopback'
 import { Registrar } from './registrar'
 import { type ReceivedSipRequest, type RequestHandlersByDialog, SipConnection } from './sip-connection'
 import { type SipFault, SipFaultInjector } from './sip-faults'
@@ -34,7 +35,7 @@ export class SipPbx {
   /** Simulates a PBX that doesn't respond to keep-alive messages. */
   ignoresPings = false
 
-  private readonly network: SimulatedNetwork
+  private readonly network: SimulatedNetwork = { isPaused: false }
   private server: Server | undefined
   private readonly connections = new Set<SipConnection>()
   private readonly dialogs: RequestHandlersByDialog = new Map()
@@ -44,11 +45,10 @@ export class SipPbx {
   readonly registrar: Registrar
 
   constructor(
-    /** The only address on which it listens. */
-    readonly host: string,
+    /** The only address on which it listens. `open` replaces it if the machine doesn't have it. */
+    public host: string,
     private readonly seed: Seed,
   ) {
-    this.network = { host, isPaused: false }
     this.registrar = new Registrar(username => seed.extensions.find(({ uuid }) => uuid === username))
   }
 
@@ -57,13 +57,12 @@ export class SipPbx {
     return `wss://${this.host}:${PORT}`
   }
 
-  /** Starts the PBX, also after `stop`. */
-  async start(): Promise<void> {
+  /** Opens the port of the PBX, and accepts connections. */
+  async open(): Promise<void> {
     const { certPem, keyPem } = await createSelfSignedCertificate({
       signature: SignatureAlgorithm.ecdsa_3,
       hash: HashAlgorithm.sha256_4,
     })
-    if (this.server) return
     const server = createServer({ cert: certPem, key: keyPem }, (request, response) => {
       const document = this.documents.get(request.url ?? '')
       if (document) {
@@ -81,13 +80,7 @@ export class SipPbx {
         .end('This browser trusts the local PBX now. Back in the app, the phone connects by itself.')
     })
     this.server = server
-    await new Promise<void>((resolve, reject) => {
-      server.once('error', error => {
-        this.server = undefined
-        reject(error)
-      })
-      server.listen(PORT, this.host, resolve)
-    })
+    this.host = await listenOnLoopback(server, PORT, this.host)
     const sockets = new WebSocketServer({
       server,
       handleProtocols: () => 'sip',
@@ -105,19 +98,28 @@ export class SipPbx {
     })
   }
 
-  /**
-   * Stops the PBX without notice: closes all connections, ends all calls and rejects new connections until it is
-   * started again.
-   */
-  async stop(): Promise<void> {
+  /** Ends all calls and connections, and closes the port. */
+  async close(): Promise<void> {
+    this.stop()
     const { server } = this
-    this.server = undefined
     const closed = new Promise<void>(resolve => server?.close(() => resolve()) ?? resolve())
-    for (const connection of this.connections) connection.close()
     server?.closeAllConnections()
+    await closed
+  }
+
+  /**
+   * Simulates an outage: ends all calls and connections without notice, and rejects new ones until `start` is called.
+   * The port stays open, because another PBX may be waiting for it.
+   */
+  stop(): void {
+    this.closeConnections()
     for (const exchange of this.exchanges.values()) exchange.dropCalls()
     for (const phone of this.externalPhones.values()) phone.hangUp()
-    await closed
+  }
+
+  /** Accepts connections again after `stop`. */
+  start(): void {
+    this.isUnreachable = false
   }
 
   /** Delays SIP messages and drops audio until the returned function is called. Connections and calls stay open. */
