@@ -11,11 +11,20 @@ const home = resolve(import.meta.dirname, '..')
 const shell = resolve(home, 'dist/shell')
 const entry = resolve(shell, 'main.mjs')
 
-/** Opens the app for these addresses. Returns undefined without a screen, or without Electron and Chromium. */
+/** Opens the app for these addresses. If that is impossible, prints the reason and returns undefined. */
 export async function openDesktopApp(webUrl: string, apiUrl: string): Promise<ChildProcess | undefined> {
-  if (!hasScreen()) return undefined
+  if (!hasScreen()) {
+    console.log('No screen found. Open the address in a browser.')
+    return undefined
+  }
   const electron = await findElectron()
-  if (!electron && !findChromium()) return undefined
+  if (!electron && !findChromium()) {
+    console.log(
+      'The desktop app needs Electron, which could not be downloaded, or Chromium. Install Chromium, Chrome or Edge, ' +
+        'or set CHROMIUM_PATH to the path of its program. Until then, open the address in a browser.',
+    )
+    return undefined
+  }
   await buildShell()
   const standIn = [
     resolve(home, 'node_modules/tsx/dist/cli.mjs'),

@@ -20,6 +20,7 @@ if (!existsSync(installedLock) || readFileSync(installedLock, 'utf8') !== lock) 
   writeFileSync(installedLock, lock)
 }
 
+let hasNewPackageLists = false
 const canRun = (name, option = '--version') => spawnSync(name, [option], { stdio: 'ignore' }).status === 0
 const browsers = ['chromium', 'chromium-browser', 'google-chrome']
 
@@ -38,7 +39,8 @@ function installPrograms(title, packages) {
   if (process.platform !== 'linux' || process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
   console.log(`Installing ${title} …`)
   // A new machine has old package lists, which name old versions of these programs.
-  spawnSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
+  if (!hasNewPackageLists) spawnSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
+  hasNewPackageLists = true
   const { status } = spawnSync('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], {
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },

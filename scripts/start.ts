@@ -45,10 +45,7 @@ const { username, password } = service.accounts.find('anna')
 console.log(`Control page of the local service, with all users: ${service.apiUrl}/`)
 console.log(`The app: ${address} (sign in as ${username} with ${password})`)
 
-if (!process.env.NO_WINDOW) {
-  app = await openDesktopApp(address, service.apiUrl)
-  if (!app) console.log('No screen found. Open the address in a browser.')
-}
+if (!process.env.NO_WINDOW) app = await openDesktopApp(address, service.apiUrl)
 app?.on('error', console.error)
 app?.on('close', () => console.log(`The desktop app has ended. ${address} stays available until Ctrl+C.`))
 

@@ -4,14 +4,17 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const PROGRAMS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-const OTHER_PATHS = [
+const MAC_PATHS = [
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
-  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ]
+const WINDOWS_PROGRAMS = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe']
+/** Environment variables with the folders of programs. Chrome is in the last one if no administrator installed it. */
+const WINDOWS_FOLDERS = ['ProgramFiles', 'ProgramFiles(x86)', 'LOCALAPPDATA']
 
 export function findChromium(): string | undefined {
-  return [process.env.CHROMIUM_PATH ?? '', ...listPaths(PROGRAMS), ...OTHER_PATHS].find(isProgram)
+  const paths = [process.env.CHROMIUM_PATH ?? '', ...listPaths(PROGRAMS), ...MAC_PATHS, ...listWindowsPaths()]
+  return paths.find(isProgram)
 }
 
 /** Older headless builds, such as 150, crash when a link is opened in a new tab. */
@@ -35,6 +38,11 @@ function readMajorVersion(path: string): number {
 function listPaths(programs: string[]): string[] {
   const folders = (process.env.PATH ?? '').split(delimiter)
   return folders.flatMap(folder => programs.map(name => join(folder, name)))
+}
+
+function listWindowsPaths(): string[] {
+  const folders = WINDOWS_FOLDERS.flatMap(name => process.env[name] ?? [])
+  return WINDOWS_PROGRAMS.flatMap(program => folders.map(folder => join(folder, program)))
 }
 
 function isProgram(path: string): boolean {
