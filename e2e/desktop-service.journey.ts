@@ -33,7 +33,13 @@ test('the app sends requests with the origin of the web app, and shows startup m
     response.end(request.url === '/feed' ? JSON.stringify(feed) : request.headers.origin)
   })
   const url = `http://${host}/`
-  const deployment = { apiHosts: [host], startupMessages: `${url}feed`, serverTime: url }
+  const gateway = host.replace('127.0.0.1', 'localhost')
+  const deployment = {
+    apiHosts: [host],
+    gateways: [{ host: gateway, webAppOrigin: 'https://app.example' }],
+    startupMessages: `${url}feed`,
+    serverTime: url,
+  }
   const app = await install({ manifest: { deployment } })
   const message = await app.nextBox()
   expect(message).toMatchObject({ type: 'info', title: 'News', buttons: ['Later', 'Read'] })
@@ -43,6 +49,7 @@ test('the app sends requests with the origin of the web app, and shows startup m
   const page = await app.page()
   const fetchText = async (target: string) => (await fetch(target)).text()
   expect(await page.evaluate(fetchText, url)).toBe('http://127.0.0.1')
+  expect(await page.evaluate(fetchText, `http://${gateway}/`)).toBe('https://app.example')
   const time = await page.evaluate(() => window.vantri?.invoke('get-server-time'))
   expect(Math.abs(Number(time) - Date.now())).toBeLessThan(30_000)
 })

@@ -1,11 +1,16 @@
 // The service allows only requests from the origin of the web app. So the shell sends the requests of its pages with
 // that origin, and changes the allowed origin of the responses.
+import type { Deployment } from './deployment'
 
 /** Returns the origin of the web app that belongs to this service address: each region and environment has its own. */
-export function getWebAppOrigin(address: string, fallback: string): string {
-  if (!URL.canParse(address)) return fallback
-  const { protocol, hostname } = new URL(address)
-  return `${protocol}//${hostname.replace(/^api/, 'app')}`
+export function getWebAppOrigin(
+  address: string,
+  { gateways, webAppOrigin }: Pick<Deployment, 'gateways' | 'webAppOrigin'>,
+): string {
+  if (!URL.canParse(address)) return webAppOrigin
+  const { protocol, host, hostname } = new URL(address)
+  const gateway = gateways.find(gateway => gateway.host === host)
+  return gateway?.webAppOrigin ?? `${protocol}//${hostname.replace(/^api/, 'app')}`
 }
 
 export function withAllowOriginHeader(

@@ -1,7 +1,7 @@
 // The hosts, addresses and keys that the shell uses.
 import defaults from './deployment.json'
 
-type Deployment = typeof defaults
+export type Deployment = typeof defaults
 
 type Settings = Record<string, unknown>
 type Changes<Whole> = Whole extends readonly unknown[]

@@ -107,10 +107,11 @@ function watchPage(page: WebContents): void {
     (_page, permission) =>
       (permission === 'media' && !isMicrophoneDenied()) || permission === 'speaker-selection',
   )
-  const serviceFilter = { urls: deployment.apiHosts.map(host => `*://${host}/*`) }
+  const serviceHosts = [...deployment.apiHosts, ...deployment.gateways.map(({ host }) => host)]
+  const serviceFilter = { urls: serviceHosts.map(host => `*://${host}/*`) }
   session.webRequest.onBeforeSendHeaders(serviceFilter, ({ url, requestHeaders }, callback) =>
     callback({
-      requestHeaders: { ...requestHeaders, Origin: getWebAppOrigin(url, deployment.webAppOrigin) },
+      requestHeaders: { ...requestHeaders, Origin: getWebAppOrigin(url, deployment) },
     }),
   )
   session.webRequest.onHeadersReceived(serviceFilter, ({ responseHeaders = {} }, callback) =>
