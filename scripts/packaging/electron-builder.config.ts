@@ -7,6 +7,7 @@ import { composeDeployment } from '../../shell/deployment'
 import { afterPack } from './after-pack'
 import { beforePack } from './before-pack'
 import { readPartnerEdition } from './partner-edition'
+import { writeVersionFile } from './version-file'
 
 export default function getPackageConfiguration(): Configuration {
   const { PARTNER_ID: partner = 'default', BUILD_ENV: channel = 'prod' } = process.env
@@ -56,6 +57,10 @@ export default function getPackageConfiguration(): Configuration {
     ...(edition && { appId: edition.appId }),
     beforePack,
     afterPack,
+    afterAllArtifactBuild: async ({ outDir }) => {
+      writeVersionFile(outDir, channel, program.version)
+      return []
+    },
     // The app rejects an update with another signature.
     publish: bucket
       ? { provider: 's3', endpoint, region, bucket, path: channel, publisherName: [publisher] }

@@ -80,6 +80,8 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
     appId: edition.appId,
   }))
     expect(read('resources/app.asar')).toContain(`"${name}": "${value}"`)
+  const versionFile = join(project, 'dist/packages/version/beta.json')
+  expect(JSON.parse(readFileSync(versionFile, 'utf8'))).toEqual({ version: '1.2.0' })
   // The app makes this check at each start.
   const resources = join(folder, 'resources')
   expect(await compareInstalledFiles(resources)).toEqual({ status: 'complete', fileCount: 2 })
