@@ -312,8 +312,9 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     outDir: resolve(here, mode === 'production' ? 'dist/renderer' : `dist/renderer-${mode}`),
     emptyOutDir: true,
     target: 'es2023',
-    // The first versions with light-dark(). Without it, the CSS would contain every color twice.
-    cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
+    // The first versions with `URL.parse`. They also have `light-dark()`, without which the CSS would contain each color
+    // twice.
+    cssTarget: ['chrome126', 'firefox126', 'safari18'],
     assetsInlineLimit: 0,
     sourcemap: mode === 'production' && 'hidden',
     // The emoji tables and the worker that draws PDFs are larger than the usual limit.
