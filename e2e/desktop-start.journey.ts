@@ -1,7 +1,3 @@
-import { spawn } from 'node:child_process'
-import { rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { expect, getMessagesFromShell, test } from './desktop-fixtures'
 
 test('the app starts with one window on the sign-in page, and serves only its own files', async ({
@@ -46,7 +42,6 @@ test('the edition of a partner runs only once at a time, and starts again after 
   install,
 }) => {
   const partnerId = `partner-${process.pid}`
-  const lock = join(tmpdir(), `vantri-voice-${partnerId}.lock`)
   const first = await install({ manifest: { partnerId } })
   const page = await first.page()
   expect(await page.evaluate(() => window.vantri?.getPartnerId())).toBe(partnerId)
@@ -55,17 +50,10 @@ test('the edition of a partner runs only once at a time, and starts again after 
   expect([await getMessagesFromShell(page), await first.windows()]).toMatchObject([[], [{ focused: false }]])
 
   await first.kill()
-  const other = spawn('sleep', ['60'])
-  writeFileSync(lock, String(other.pid))
-  try {
-    const second = await install({ manifest: { partnerId } })
-    await second.page()
-    await second.quit()
-    expect(await second.ended).toBe(0)
-  } finally {
-    other.kill()
-    rmSync(lock, { force: true })
-  }
+  const second = await install({ manifest: { partnerId } })
+  await second.page()
+  await second.quit()
+  expect(await second.ended).toBe(0)
 })
 
 test('the link that started the app opens once, even if the page loads slowly', async ({ install }) => {

@@ -26,6 +26,8 @@ async function checkUntil(page: Page, element: Locator): Promise<void> {
   }).toPass()
 }
 
+test.skip(process.platform === 'win32', 'The simulated installer is started by a shell script.')
+
 test('a new release is found, described and installed, and a failed check is reported', async ({
   install,
   service,

@@ -65,6 +65,8 @@ const readData = (home: string, name: string) => {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined
 }
 
+test.skip(process.platform === 'win32', 'The simulated installer is started by a shell script.')
+
 test('the app downloads a release, and asks before a restart ends a call', async ({
   install,
   service,

@@ -13,13 +13,23 @@ async function findFreePort(): Promise<number> {
   return address.port
 }
 
+const isWindows = process.platform === 'win32'
+
+/** Ends a program and all that it has started. */
+function endProcessTree(id: number): void {
+  if (isWindows) spawnSync('taskkill', ['/pid', String(id), '/t', '/f'])
+  else process.kill(-id, 'SIGTERM')
+}
+
 test('npm start prints the address of the app, and a user to sign in with', async ({ page }) => {
   const port = await findFreePort()
   const options = {
     cwd: resolve(import.meta.dirname, '..'),
     env: { ...process.env, PORT: String(port), NO_WINDOW: '1' },
+    // On Windows, npm is a script.
+    shell: isWindows,
   }
-  const program = spawn('npm', ['start'], { ...options, detached: true })
+  const program = spawn('npm', ['start'], { ...options, detached: !isWindows })
   try {
     let output = ''
     program.stdout.on('data', chunk => {
@@ -37,6 +47,6 @@ test('npm start prints the address of the app, and a user to sign in with', asyn
     const { status, stderr } = spawnSync('npm', ['start'], { ...options, encoding: 'utf8' })
     expect([status, stderr]).toEqual([1, expect.stringContaining(`Port ${port} is in use.`)])
   } finally {
-    if (program.pid && program.exitCode === null) process.kill(-program.pid, 'SIGTERM')
+    if (program.pid && program.exitCode === null) endProcessTree(program.pid)
   }
 })

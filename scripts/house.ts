@@ -1,9 +1,12 @@
 // `npm run house` checks the structure: layers, private folders, import cycles, unused exports and missing translations.
 // It reads the folder names, so it covers a new feature from its first file.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
-import { basename, dirname, join, relative, resolve } from 'node:path'
+import { posix, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type ESTree, parseSync } from 'vite'
+
+// All paths contain `/`, also on Windows.
+const { basename, dirname, join } = posix
 
 export interface SourceFile {
   path: string
@@ -306,7 +309,7 @@ function readSources(home: string): SourceFile[] {
     .filter(folder => statSync(folder, { throwIfNoEntry: false })?.isDirectory())
     .flatMap(walk)
     .concat(configurations.map(name => join(home, name)))
-    .map(path => ({ path: relative(home, path), text: readFileSync(path, 'utf8') }))
+    .map(path => ({ path: relative(home, path).replaceAll('\\', '/'), text: readFileSync(path, 'utf8') }))
 }
 
 function readTables(home: string): Record<string, object> {

@@ -7,11 +7,8 @@ const results = await Promise.all([
   runCheckCommand('format and lint', 'biome', ['ci'], { isBrief }),
   runCheckCommand('house', 'tsx', ['scripts/house.ts'], { isBrief }),
   runCheckCommand('types', 'tsc', ['--noEmit'], { isBrief }),
-  runCheckCommand(
-    'unit tests',
-    'vitest',
-    ['run', '--changed=main', '--passWithNoTests', '--silent=passed-only', '--reporter=dot'],
-    { isBrief },
-  ),
+  runCheckCommand('unit tests', 'vitest', ['run', '--changed=main', '--passWithNoTests', '--reporter=dot'], {
+    isBrief,
+  }),
 ])
 process.exitCode = results.every(Boolean) ? 0 : 1

@@ -2,7 +2,10 @@
 // The last line reports how many tests passed and how many failed.
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { relative, resolve } from 'node:path'
-import { home, runCheckCommand } from './check'
+import { findChromium } from '../desktop-stand-in/chromium/executable'
+import { PBX_PORT } from '../renderer/core/platform/content-security-policy'
+import { home, runCheckCommand, type Tool } from './check'
+import { isPortFree } from './ports'
 
 const results = resolve(home, '.cache/test-results')
 
@@ -21,8 +24,8 @@ const toCount = (passed: boolean): Count => ({
   failures: [],
 })
 /** Runs a check without tests, and counts it as one test. */
-const check = async (name: string, command: string, args: string[]): Promise<Count> => {
-  const passed = await runCheckCommand(name, command, args)
+const check = async (name: string, tool: Tool, args: string[]): Promise<Count> => {
+  const passed = await runCheckCommand(name, tool, args, { isBrief: true })
   return { ...toCount(passed), failures: passed ? [] : [name] }
 }
 
@@ -91,7 +94,7 @@ async function runJourneys(): Promise<Count> {
   const passed = await runCheckCommand(
     'journeys',
     'playwright',
-    ['test', '--retries=2', '--reporter=list,json'],
+    ['test', '--retries=2', '--reporter=dot,json'],
     {
       environment: { PLAYWRIGHT_JSON_OUTPUT_FILE: resolve(results, 'journeys.json') },
     },
@@ -119,8 +122,18 @@ function findFailures({ specs, suites = [] }: JourneySuite): string[] {
   return [...failed, ...suites.flatMap(findFailures)]
 }
 
+// A Mac has only one address for PBXs, so the tests would wait for the one of `npm start`.
+if (process.platform === 'darwin' && !(await isPortFree(PBX_PORT))) {
+  console.error(`Port ${PBX_PORT} is in use. End the other program first, such as \`npm start\`.`)
+  process.exit(1)
+}
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results, { recursive: true })
+if (!findChromium()) {
+  console.log(
+    'The journeys will fail without Chromium. Install Chromium, Chrome or Edge, or set CHROMIUM_PATH to its program.',
+  )
+}
 
 // The tests run after the checks, and the journeys last. Each has the machine to itself, so that none is slow.
 const counts = await Promise.all([

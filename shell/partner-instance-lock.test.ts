@@ -16,12 +16,14 @@ beforeEach(() => {
   file = join(folder, 'acme.lock')
 })
 afterEach(() => {
+  vi.restoreAllMocks()
   holder?.kill('SIGKILL')
   rmSync(folder, { recursive: true })
 })
 
-const holdLock = (command: string, ...options: string[]) => {
-  holder = spawn(command, options, { stdio: 'ignore' })
+/** Starts another instance of this program, which is Node.js in this test. */
+const holdLock = () => {
+  holder = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 60000)'], { stdio: 'ignore' })
   writeFileSync(file, `${holder.pid}\n`)
 }
 
@@ -29,12 +31,15 @@ it.each([
   ['no process', () => {}, true],
   ['an invalid process id', () => writeFileSync(file, 'twelve'), true],
   ['a process that has ended', () => writeFileSync(file, '4194303'), true],
-  ['another program that has received the process id', () => holdLock('sleep', '60'), true],
   [
-    'another instance of this program',
-    () => holdLock(process.execPath, '-e', 'setTimeout(() => {}, 60000)'),
-    false,
+    'another program that has received the process id',
+    () => {
+      holdLock()
+      vi.spyOn(process, 'execPath', 'get').mockReturnValue('/opt/vantri/vantri')
+    },
+    true,
   ],
+  ['another instance of this program', holdLock, false],
 ])('a lock that is held by %s', async (_holder, prepare, isFree) => {
   prepare()
   const before = existsSync(file) && readFileSync(file, 'utf8')
@@ -44,7 +49,7 @@ it.each([
 })
 
 it('is acquired as soon as an instance that is quitting has ended', async () => {
-  holdLock(process.execPath, '-e', 'setTimeout(() => {}, 60000)')
+  holdLock()
   await pause(500)
   const acquisition = new PartnerInstanceLock(file, 'acme').acquire()
   await pause(300)
