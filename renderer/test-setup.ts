@@ -35,6 +35,9 @@ globalThis.ResizeObserver = class {
   disconnect() {}
 }
 
+// jsdom can't play media, and prints an error for each attempt.
+Object.assign(HTMLMediaElement.prototype, { play: async () => {}, pause: () => {}, load: () => {} })
+
 // A component must remove its listeners and intervals when it unmounts.
 let before = new Set<string>()
 beforeEach(() => {
