@@ -345,6 +345,7 @@ test('a half-typed number is kept through a call and an outage', async ({ openDe
   await expect(page.getByText('You are Disconnected')).toBeVisible()
   service.pbx.start()
   await expect(numberField(page)).toHaveValue('555010', { timeout: 40_000 })
+  await numberField(page).press('End')
   await dial(anna, '1001')
   await expect.poll(() => customer.hears(500)).toBe(true)
 })
