@@ -44,8 +44,8 @@ it('marks a fax as read in lists that are not refetched', async () => {
   await queryClient.fetchInfiniteQuery(list)
   vi.spyOn(http, 'put').mockResolvedValue(createResponse({ read_at: '2026-03-09T15:00:00Z' }))
 
-  const { result } = renderHook(() => useSetFaxRead(PBX), { wrapper })
-  await act(() => result.current.mutateAsync({ faxId: 1, isRead: true }))
+  const { result } = renderHook(() => useSetFaxRead(PBX, 1), { wrapper })
+  await act(() => result.current.mutateAsync(true))
   expect(findInCachedLists<FaxRecord>(list.queryKey, 1)?.read_at).toBe('2026-03-09T15:00:00Z')
 })
 

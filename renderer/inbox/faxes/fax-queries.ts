@@ -151,19 +151,21 @@ function updateCachedReadAt(pbxId: number, faxId: number, read_at: string | null
   void updateRecordInCachedLists<FaxRecord>(faxListsQueryKey(pbxId), faxId, { read_at })
 }
 
-interface ReadChange {
-  faxId: number
-  isRead: boolean
-}
+/**
+ * The changes of one fax are sent one after the other. Otherwise, a request that is repeated because its response was
+ * lost could undo a later change.
+ */
+const getChangeScope = (faxId: number) => ({ id: `changes of fax ${faxId}` })
 
 /** Announces the change to screen readers unless `isSilent` is set, as for a fax that is marked by being opened. */
-export function useSetFaxRead(pbxId: number, { isSilent = false } = {}) {
+export function useSetFaxRead(pbxId: number, faxId: number, { isSilent = false } = {}) {
   return useMutation({
-    mutationFn: async ({ faxId, isRead }: ReadChange) => {
+    scope: getChangeScope(faxId),
+    mutationFn: async (isRead: boolean) => {
       const { markFaxAsRead, markFaxAsUnread } = getApiFamilies().faxes
       return unwrapResponse(await (isRead ? markFaxAsRead(faxId) : markFaxAsUnread(faxId)))
     },
-    onSuccess: ({ read_at }, { faxId, isRead }) => {
+    onSuccess: ({ read_at }, isRead) => {
       updateCachedReadAt(pbxId, faxId, isRead ? read_at : null)
       if (!isSilent) announce(appI18n.t(isRead ? 'listItem.markedAsRead' : 'listItem.markedAsUnread'))
     },
@@ -209,8 +211,9 @@ export interface MoveFaxToMachineResult {
  * Moves a fax to another virtual fax machine, where it shows as unread. It is marked first, since the user may lose
  * access by moving it. Both requests are always sent, and the outcome reports each.
  */
-export function useMoveFaxToMachine(pbxId: number) {
+export function useMoveFaxToMachine(pbxId: number, openFaxId: number) {
   return useMutation({
+    scope: getChangeScope(openFaxId),
     mutationFn: async ({
       faxId,
       machineId,

@@ -59,19 +59,21 @@ export function invalidateVoicemailListsAndCounts(pbxId: number): void {
   invalidateUnreadCounts(pbxId)
 }
 
-interface ReadChange {
-  id: number
-  isRead: boolean
-}
+/**
+ * The changes of one voicemail are sent one after the other. Otherwise, a request that is repeated because its response
+ * was lost could undo a later change.
+ */
+const getChangeScope = (id: number) => ({ id: `changes of voicemail ${id}` })
 
 /** Marks a voicemail as read or unread. A list of unread voicemails keeps it until the next refetch. */
-export function useSetVoicemailRead(pbxId: number) {
+export function useSetVoicemailRead(pbxId: number, id: number) {
   return useMutation({
-    mutationFn: async ({ id, isRead }: ReadChange) => {
+    scope: getChangeScope(id),
+    mutationFn: async (isRead: boolean) => {
       const { markVoicemailRead, markVoicemailUnread } = getApiFamilies().voicemails
       return unwrapResponse(await (isRead ? markVoicemailRead(id) : markVoicemailUnread(id)))
     },
-    onSuccess: (_response, { id, isRead }) =>
+    onSuccess: (_response, isRead) =>
       updateCachedVoicemail(pbxId, id, { read_at: isRead ? new Date().toISOString() : null }),
     onSettled: () => invalidateUnreadCounts(pbxId),
   })
@@ -101,7 +103,7 @@ interface VoicemailMove {
   marksUnread: boolean
 }
 
-export function useMoveVoicemail(pbxId: number) {
+export function useMoveVoicemail(pbxId: number, voicemailId: number) {
   const emitResult = (
     disposition: ToastDisposition,
     { voicemail, boxId, marksUnread }: VoicemailMove,
@@ -115,6 +117,7 @@ export function useMoveVoicemail(pbxId: number) {
       message,
     })
   return useMutation({
+    scope: getChangeScope(voicemailId),
     mutationFn: async ({ voicemail: { id, read_at }, boxId, marksUnread }: VoicemailMove) => {
       const { markVoicemailRead, markVoicemailUnread, moveVoicemail } = getApiFamilies().voicemails
       // Marked first, since the user may lose access by moving the voicemail.

@@ -24,7 +24,7 @@ const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.F
 
 export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const navigate = useNavigate()
-  const readMutation = useSetFaxRead(pbxId)
+  const readMutation = useSetFaxRead(pbxId, fax.id)
   const resendMutation = useResendFax(pbxId)
   const { mutate: deleteFax } = useDeleteFax(pbxId)
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine' })
@@ -32,7 +32,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
 
   const toggleRead = ({ detail: clicks }: MouseEvent) => {
     // The second click of a double click would undo the first.
-    if (clicks < 2) readMutation.mutate({ faxId: fax.id, isRead: !isRead })
+    if (clicks < 2) readMutation.mutate(!isRead)
   }
   const confirmResend = () => {
     track(FaxAnalyticsEvent.QuickActionResend)

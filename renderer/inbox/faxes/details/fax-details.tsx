@@ -32,8 +32,8 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const { t } = useTranslation()
   // Refetches a fax whenever it is opened, since a colleague may have marked, moved or deleted it.
   const fax = useQuery({ ...faxQuery(pbxId, faxId), staleTime: 0 })
-  const { mutate: mark } = useSetFaxRead(pbxId, { isSilent: true })
-  useMarkReadOnOpen(fax, () => mark({ faxId, isRead: true }))
+  const { mutate: mark } = useSetFaxRead(pbxId, faxId, { isSilent: true })
+  useMarkReadOnOpen(fax, () => mark(true))
   useEffect(() => {
     telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })
   }, [faxId])

@@ -27,7 +27,7 @@ export function MoveVoicemailModal({ pbxId, voicemail, isOpen, onClose }: MoveVo
   const navigate = useNavigate()
   const [boxId, setBoxId] = useState<number>()
   const [marksUnread, setMarksUnread] = useState(true)
-  const { mutate, isPending, isSuccess } = useMoveVoicemail(pbxId)
+  const { mutate, isPending, isSuccess } = useMoveVoicemail(pbxId, voicemail.id)
   const boxes = useQuery({ ...voicemailMoveTargetsQuery(pbxId), enabled: isOpen })
   const move = () => {
     if (boxId !== undefined) mutate({ voicemail, boxId, marksUnread }, { onSuccess: onClose })

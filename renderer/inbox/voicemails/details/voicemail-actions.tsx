@@ -84,14 +84,14 @@ interface ActionProps {
 
 function MarkAsUnreadAction({ pbxId, id }: ActionProps) {
   const { t } = useTranslation()
-  const { mutate, isPending } = useSetVoicemailRead(pbxId)
+  const { mutate, isPending } = useSetVoicemailRead(pbxId, id)
   return (
     <QuickActionButton
       action="markAsUnread"
       disabled={isPending}
       onClick={() => {
         track(VoicemailAnalyticsEvent.VoicemailMarkedAsUnread)
-        mutate({ id, isRead: false }, { onSuccess: () => announce(t('listItem.markedAsUnread')) })
+        mutate(false, { onSuccess: () => announce(t('listItem.markedAsUnread')) })
       }}
     />
   )

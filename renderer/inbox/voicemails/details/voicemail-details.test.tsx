@@ -92,3 +92,22 @@ it('marks a voicemail as read again if it could not be moved', async () => {
     '/voicemails/55/mark-as-read/',
   ])
 })
+
+it('marks a voicemail as unread only after a lost request has marked it as read', async () => {
+  const responses: ((response: object) => void)[] = []
+  const put = vi
+    .spyOn(transport, 'put')
+    .mockImplementation((() => new Promise(resolve => responses.push(resolve))) as never)
+  open(createResponse({ ...voicemail, read_at: null }))
+  await userEvent.click(await screen.findByRole('button', { name: 'Mark as unread' }))
+  responses[0]?.({ ok: false, status: 0, data: null, problem: 'NETWORK_ERROR' })
+  for (const count of [2, 3]) {
+    await waitFor(() => expect(put).toHaveBeenCalledTimes(count))
+    responses[count - 1]?.(createResponse(null))
+  }
+  expect(put.mock.calls.map(([path]) => path)).toEqual([
+    '/voicemails/55/mark-as-read/',
+    '/voicemails/55/mark-as-read/',
+    '/voicemails/55/mark-as-unread/',
+  ])
+})

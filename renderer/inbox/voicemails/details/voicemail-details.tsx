@@ -39,8 +39,8 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   })
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
-  const { mutate: mark } = useSetVoicemailRead(pbxId)
-  useMarkReadOnOpen(query, () => mark({ id: voicemailId, isRead: true }))
+  const { mutate: mark } = useSetVoicemailRead(pbxId, voicemailId)
+  useMarkReadOnOpen(query, () => mark(true))
   useEffect(() => {
     telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.VoicemailSelected, {
       id: voicemailId,
