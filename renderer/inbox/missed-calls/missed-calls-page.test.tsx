@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query'
-import { render, screen, waitFor, within } from '@testing-library/react'
+import { act, render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
@@ -33,7 +33,10 @@ beforeEach(() => {
     data: getResponseData(path),
   })) as never)
 })
-afterEach(() => queryClient.clear())
+afterEach(() => {
+  vi.useRealTimers()
+  queryClient.clear()
+})
 
 function getResponseData(path: string) {
   if (path.startsWith('/users/')) return { results: [{ id: 3, full_name: 'Mia Hart' }] }
@@ -161,10 +164,27 @@ it('saves nothing if the current version of the call cannot be fetched', async (
   expect(post).not.toHaveBeenCalled()
 })
 
+const getLastRequest = () =>
+  String(get.mock.calls.findLast(([path]) => path.startsWith('/app/v1/missed-calls/'))?.[0])
+
+it('lists the calls of the next day after midnight if "Today" is selected', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 9, 17), shouldAdvanceTime: true })
+  await open(null)
+  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
+  await user.click(screen.getByRole('button', { name: 'Select Date Range' }))
+  await user.click(await screen.findByRole('menuitem', { name: 'Today' }))
+  const expectCallsSince = (day: number) =>
+    waitFor(() =>
+      expect(decodeURIComponent(getLastRequest())).toContain(new Date(2026, 2, day).toISOString()),
+    )
+  await expectCallsSince(9)
+  vi.setSystemTime(new Date(2026, 2, 10))
+  await act(() => vi.advanceTimersByTimeAsync(30_000))
+  await expectCallsSince(10)
+})
+
 it('requests calls with the selected filters, and clears several filters at once', async () => {
   await open(null)
-  const getLastRequest = () =>
-    String(get.mock.calls.findLast(([path]) => path.startsWith('/app/v1/missed-calls/'))?.[0])
   const filter = async (...items: string[]) => {
     await userEvent.click(await screen.findByRole('button', { name: /^Filter/ }))
     const dialog = await screen.findByRole('dialog', { name: 'Filters' })

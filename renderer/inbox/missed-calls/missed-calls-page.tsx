@@ -11,8 +11,9 @@ import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { useUsersSelect } from '@/core/records/users'
 import { useUserSession } from '@/core/session/use-user-session'
 import { formatCount } from '@/core/texts/counts'
-import { type DateTimeRange, dateTimeRangeToDates } from '@/ui/date-range/date-range-presets'
+import { dateTimeRangeToDates } from '@/ui/date-range/date-range-presets'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
+import { useInMemoryDateRange } from '@/ui/date-range/in-memory-date-range'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { FilterChips } from '@/ui/filter/filter-chips'
 import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
@@ -45,7 +46,7 @@ export function MissedCallsPage() {
 function MissedCalls({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isNarrow = useIsNarrow()
-  const [range, setRange] = useState<DateTimeRange>()
+  const [range, setRange] = useInMemoryDateRange()
   const [selectedFilters, setSelectedFilters] = useState<string[]>([])
   const phoneNumbers = useAllPhoneNumbersSingle()
   const { data: users } = useUsersSelect(pbxId)
@@ -53,7 +54,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
     () => getMissedCallFilterSections(t, selectedFilters, { users, phoneNumbers: phoneNumbers.data }),
     [t, selectedFilters, users, phoneNumbers.data],
   )
-  const { after, before } = dateTimeRangeToDates(range ?? {})
+  const { after, before } = dateTimeRangeToDates(range)
   const query = infiniteMissedCallListQuery(pbxId, {
     ...toMissedCallFilter(selectedFilters),
     started_after: after,
