@@ -70,6 +70,15 @@ it('closes when the user returns to the page', async () => {
   expect([notification?.close.mock.calls.length, onClick.mock.calls.length]).toEqual([1, 0])
 })
 
+it('shows the page before it handles a click', async () => {
+  const calls: string[] = []
+  vi.spyOn(window, 'focus').mockImplementation(() => void calls.push('focus'))
+  const onClick = () => void calls.push('click')
+  await getNotifications().sendNotification({ title: 'a', body: 'b', onClick })
+  FakeNotification.shown[0]?.onclick()
+  expect(calls).toEqual(['focus', 'click'])
+})
+
 it('closes when its signal aborts', async () => {
   const controller = new AbortController()
   await getNotifications().sendNotification({ title: 'a', body: 'b', signal: controller.signal })

@@ -97,6 +97,8 @@ function createNotification({ title, onClick, signal, ...content }: Notification
   }
   notification.onclose = () => listeners.abort()
   notification.onclick = () => {
+    // Chromium doesn't bring the tab to the front by itself.
+    window.focus()
     onClick?.()
     close()
   }
