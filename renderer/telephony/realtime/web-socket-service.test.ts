@@ -174,17 +174,36 @@ it('reconnects after the token has expired during an outage', async () => {
   expect(tracked().slice(0, 3)).toEqual(['connected', 'unexpected_closure', 'reconnect'])
 })
 
-it('stops after eleven attempts, until the window is focused', async () => {
-  const { service } = await openPage(createToken({ lifeMs: 60 * MINUTE_MS }))
-  for (let attempt = 0; attempt <= 11; attempt++) {
+it('tries again every five minutes after eleven attempts, and more often once the network is back', async () => {
+  const { service, storeTokens } = await openPage(createToken({ lifeMs: 60 * MINUTE_MS }))
+  for (let attempt = 0; attempt <= 10; attempt++) {
     expect(FakeSocket.opened).toHaveLength(attempt + 1)
     latest().fail()
     await vi.advanceTimersByTimeAsync(250 * 2 ** attempt)
   }
-  expect([FakeSocket.opened.length, service.getStatus()]).toEqual([12, 'DISCONNECTED'])
-  window.dispatchEvent(new Event('focus'))
+  expect([FakeSocket.opened.length, service.getStatus()]).toEqual([12, 'RECONNECTING'])
+  latest().fail()
+  expect(service.getStatus()).toBe('DISCONNECTED')
+  for (const count of [13, 14]) {
+    await vi.advanceTimersByTimeAsync(5 * MINUTE_MS)
+    expect([FakeSocket.opened.length, service.getStatus()]).toEqual([count, 'DISCONNECTED'])
+    latest().fail()
+  }
+  window.dispatchEvent(new Event('online'))
   await vi.advanceTimersByTimeAsync(0)
-  expect(FakeSocket.opened).toHaveLength(13)
+  expect(FakeSocket.opened).toHaveLength(15)
+  latest().fail()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(FakeSocket.opened).toHaveLength(16)
+
+  // A connection that was opened before the next attempt was due is also replaced soon.
+  latest().fail()
+  storeTokens(createToken())
+  await vi.advanceTimersByTimeAsync(0)
+  latest().open()
+  latest().fail()
+  await vi.advanceTimersByTimeAsync(250)
+  expect(FakeSocket.opened).toHaveLength(18)
 })
 
 it.each([

@@ -44,6 +44,9 @@ const CLOSE_CODE_NORMAL = 1000
 const CLOSE_CODE_ABNORMAL = 1006
 const AUTH_DEFER_MS = 1000
 const INITIAL_RETRY_MS = 250
+/** The delay doubles after each attempt, up to this one. */
+const MAX_RETRY_MS = 5 * 60_000
+/** After more failed attempts, the connection counts as lost. Further attempts follow every five minutes. */
 const MAX_RECONNECT_ATTEMPTS = 10
 
 export class WebSocketService {
@@ -231,10 +234,14 @@ export class WebSocketService {
     if (this.#connection) this.#setStatus('RECONNECTING')
   }
 
-  /** Reconnects without waiting for the next attempt, because the cause of the problem may be gone. */
+  /**
+   * Reconnects without waiting for the next attempt, because the cause of the problem may be gone. The delays start
+   * again with the shortest one.
+   */
   #reconnectNow(reason: string): void {
     if (this.#isAlive() || (this.#isReconnecting && !this.#retryTimer)) return
     this.#logger.info(reason)
+    this.#resetRetries()
     if (this.#retryTimer) void this.#retry()
     else void this.#tryCreate()
   }
@@ -268,7 +275,7 @@ export class WebSocketService {
     this.#isCreating = false
     if (check === 'ok') this.#connect()
     // No socket was opened whose close event would start the next attempt.
-    if (check === 'retry') this.#reconnectOrGiveUp()
+    if (check === 'retry') this.#reconnectLater()
   }
 
   #defer(): void {
@@ -372,8 +379,11 @@ export class WebSocketService {
     const queuedMessages = this.#outbox
     this.#outbox = []
     for (const message of queuedMessages) this.sendMessage(message)
-    this.#retryDelayMs = INITIAL_RETRY_MS
-    this.#attempts = 0
+    this.#resetRetries()
+    // New tokens may have opened this connection while a timer was running. The next interruption must not wait for it.
+    clearTimeout(this.#retryTimer)
+    this.#retryTimer = undefined
+    this.#isReconnecting = false
     this.#setStatus('CONNECTED')
   }
 
@@ -425,21 +435,25 @@ export class WebSocketService {
     if (code === CLOSE_CODE_ABNORMAL) {
       this.#logger.warn('Abnormal closure detected (1006) - likely we did something fundamentally wrong')
     }
-    this.#reconnectOrGiveUp()
+    this.#reconnectLater()
   }
 
-  #reconnectOrGiveUp(): void {
-    if (this.#attempts > MAX_RECONNECT_ATTEMPTS) {
+  #reconnectLater(): void {
+    const isLost = this.#attempts > MAX_RECONNECT_ATTEMPTS
+    if (isLost && this.#status !== 'DISCONNECTED') {
       this.#logger.info('Websocket failed to reconnect and has exhausted all retries', {
         message: 'WEBSOCKET_RECONNECT_FAILED_RETRIES_EXHAUSTED',
       })
-      this.#setStatus('DISCONNECTED')
-      return
     }
-    this.#setStatus('RECONNECTING')
+    this.#setStatus(isLost ? 'DISCONNECTED' : 'RECONNECTING')
     if (this.#isReconnecting) return
     this.#isReconnecting = true
-    this.#retryTimer = setTimeout(() => void this.#retry(), this.#retryDelayMs)
+    this.#retryTimer = setTimeout(() => void this.#retry(), Math.min(this.#retryDelayMs, MAX_RETRY_MS))
+  }
+
+  #resetRetries(): void {
+    this.#retryDelayMs = INITIAL_RETRY_MS
+    this.#attempts = 0
   }
 
   async #retry(): Promise<void> {
@@ -449,7 +463,9 @@ export class WebSocketService {
       this.#isReconnecting = false
       return
     }
-    this.#logger.info(`Websocket reconnect attempt ${this.#attempts} of ${MAX_RECONNECT_ATTEMPTS}`)
+    if (this.#attempts <= MAX_RECONNECT_ATTEMPTS) {
+      this.#logger.info(`Websocket reconnect attempt ${this.#attempts} of ${MAX_RECONNECT_ATTEMPTS}`)
+    }
     this.#attempts++
     this.#retryDelayMs *= 2
     const check = await this.#rotation.tryRefreshCredentials()
