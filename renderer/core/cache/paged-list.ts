@@ -236,7 +236,8 @@ export async function updateRecordInCachedLists<Entry extends Identified>(
 /** Refetches the top of a list after a change on the service. Waits for pending responses, which may be older. */
 export async function refetchTopOfInfiniteList(listKey: QueryKey): Promise<void> {
   await waitForPendingQueries(listKey)
-  await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
+  void queryClient.invalidateQueries({ queryKey: listKey, exact: true })
+  await waitForPendingQueries(listKey)
 }
 
 /**

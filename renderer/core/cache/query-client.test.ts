@@ -1,4 +1,4 @@
-import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-query'
+import { focusManager, MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-query'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED } from '@/core/events/process-updated'
@@ -7,11 +7,14 @@ import {
   getRefetchIntervalIfFailed,
   queryClient,
   queryRetryDelay,
+  refetchWithRetries,
+  waitForPendingQueries,
 } from './query-client'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00Z') }))
 afterEach(() => {
   vi.useRealTimers()
+  focusManager.setFocused(undefined)
   queryClient.clear()
 })
 
@@ -109,6 +112,27 @@ it('refetches every minute after a failed refetch if the component requests it',
   unsubscribe()
   expect(observer.getCurrentResult()).toMatchObject({ isError: false, data: 'new' })
   expect(fetchList).toHaveBeenCalledTimes(3)
+})
+
+it('keeps no caller waiting until a hidden page is visible', async () => {
+  const fetchList = vi.fn().mockRejectedValue({ status: 503 })
+  const query = { queryKey: ['list'], queryFn: fetchList }
+  // The user leaves the page before this request is repeated.
+  void queryClient.fetchQuery(query).catch(() => {})
+  await vi.advanceTimersByTimeAsync(0)
+  focusManager.setFocused(false)
+  const results = [
+    waitForPendingQueries(['list']).then(() => 'done'),
+    queryClient.fetchQuery({ ...query, queryKey: ['other list'] }).catch(({ status }) => status),
+  ]
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await Promise.all(results)).toEqual(['done', 503])
+
+  const refetched = refetchWithRetries(query)
+  await vi.advanceTimersByTimeAsync(500)
+  fetchList.mockResolvedValue('known')
+  await vi.advanceTimersByTimeAsync(500)
+  expect(await refetched).toBe('known')
 })
 
 it('refetches once when the user returns from another window, whether the page was hidden or not', async () => {

@@ -1,5 +1,6 @@
 // The cache for responses of the service, with its rules for refetches, retries and failed changes.
 import {
+  type FetchQueryOptions,
   focusManager,
   MutationCache,
   notifyManager,
@@ -11,6 +12,7 @@ import {
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { formatApiError } from '@/core/http/api-error-details'
+import { retry } from '@/core/http/retry'
 import { isForbiddenOrNotFoundError, readErrorStatus, readRetryDelay } from './failures'
 
 const STALE_TIME_MS = 60_000
@@ -145,6 +147,8 @@ function getRefetchIntervalUntilLoaded(query: QueryWithState): number | false {
 function shouldRetry(failureCount: number, failure: unknown): boolean {
   return (
     failureCount < MAX_RETRIES &&
+    // TanStack Query would only retry once the page is visible. Until then, callers would wait for the query.
+    focusManager.isFocused() &&
     onlineManager.isOnline() &&
     !isForbiddenOrNotFoundError(failure) &&
     readErrorStatus(failure) !== TOO_MANY_REQUESTS
@@ -157,11 +161,35 @@ export function queryRetryDelay(failureCount: number, failure: unknown): number 
 }
 
 /**
- * Resolves once no query whose key starts with `queryKey` has a pending request. Call this before a refetch that
- * follows a change, because a pending response may be older than the change.
+ * Resolves once the pending requests of all queries whose key starts with `queryKey` have ended. Call this before a
+ * refetch that follows a change, because a pending response may be older than the change. A query whose retry waits
+ * until the page is visible doesn't count as pending.
  */
 export async function waitForPendingQueries(queryKey: QueryKey): Promise<void> {
-  await queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false })
+  const cache = queryClient.getQueryCache()
+  const pending = new Set(cache.findAll({ queryKey, fetchStatus: 'fetching' }))
+  if (pending.size === 0) return
+  await new Promise<void>(resolve => {
+    const unsubscribe = cache.subscribe(({ type, query }) => {
+      if (type === 'removed' || query.state.fetchStatus !== 'fetching') pending.delete(query)
+      if (pending.size > 0) return
+      unsubscribe()
+      resolve()
+    })
+  })
+}
+
+/**
+ * Fetches a query again, and repeats failed requests even in a hidden page. A pending request is replaced, because its
+ * response may be older. Its callers get the new response too.
+ */
+export function refetchWithRetries<Data, Failure, Key extends QueryKey>(
+  query: FetchQueryOptions<Data, Failure, Data, Key>,
+): Promise<Data> {
+  return retry(() => {
+    void queryClient.cancelQueries({ queryKey: query.queryKey, exact: true }, { silent: true })
+    return queryClient.fetchQuery({ ...query, staleTime: 0, retry: false })
+  }, isForbiddenOrNotFoundError)
 }
 
 /**

@@ -1,6 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
-import { queryClient } from '@/core/cache/query-client'
+import { refetchWithRetries } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
+import { noop } from '@/core/page/noop'
 import { getOwnMessageGroupsQueryKey } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -38,9 +39,9 @@ export async function refetchOwnMessageGroups(pbxId: number | undefined): Promis
   if (isFetching) return
   isFetching = true
   while (changedPbxId !== undefined) {
-    const { queryKey } = ownMessageGroupsQuery(changedPbxId)
+    const query = ownMessageGroupsQuery(changedPbxId)
     changedPbxId = undefined
-    await queryClient.refetchQueries({ queryKey })
+    await refetchWithRetries(query).catch(noop)
   }
   isFetching = false
 }
