@@ -44,6 +44,32 @@ test('new texts are listed in the popup while the app is in the background, and 
   await expect(popup.getByRole('listitem')).toHaveCount(0)
 })
 
+test('a minimized window shows all new texts in badge and popup, and reads only the open thread when it returns', async ({
+  install,
+  service,
+}) => {
+  const app = await install({ page: 'built' })
+  const main = await app.page()
+  await signIn(main, service, 'anna')
+  const badge = (unread: number) => main.getByRole('button', { name: `Text, ${unread} new` })
+  await badge(3).click()
+  await main.getByRole('main').getByRole('button', { name: 'Omar Haddad', exact: true }).click()
+  await expect(main.getByRole('heading', { name: 'Omar Haddad' })).toBeVisible()
+  const popup = await app.page('/popup')
+  await app.clickMenuItem('Window', 'Minimize')
+  await expect.poll(() => main.evaluate(() => document.visibilityState)).toBe('hidden')
+
+  service.faults.respondWith(503, { route: 'GET /message-threads/{id}/' })
+  for (const from of ['+12025560003', '+12025560005', '+12025560006']) {
+    service.get(messageGroups).receiveText({ text: 'Is it open?', from })
+  }
+  await expect(popup.getByRole('listitem')).toHaveCount(3)
+  await expect(badge(6)).toBeVisible()
+  await popup.evaluate(() => window.vantri?.send('focus-main-window'))
+  await expect(badge(5)).toBeVisible()
+  await expect(popup.getByRole('listitem')).toHaveCount(2)
+})
+
 test('a text whose thread loads slowly does not reach the popup after a switch of the PBX', async ({
   install,
   service,

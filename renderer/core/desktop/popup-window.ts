@@ -15,6 +15,7 @@ const popupWindow = {
   getPopupWindowHeight,
   addTextToPopupQueue,
   removeReadTexts: removeReadTextsFromPopup,
+  listThreadIdsInPopup,
 }
 
 export function usePopupWindow() {
@@ -74,6 +75,14 @@ export async function removeReadTextsFromPopup(isRead: (text: QueuedText) => boo
     }
   })
   await lastQueueWrite
+}
+
+/** Returns the threads whose texts are in the popup. */
+async function listThreadIdsInPopup(): Promise<number[]> {
+  const queue = await getShellBridge()
+    ?.sharedVariables.getValue('MessageQueue')
+    .catch(() => [])
+  return (queue ?? []).flatMap(({ id, isExample }) => (isExample ? [] : id))
 }
 
 const POPUP_WIDTH = 417

@@ -1,14 +1,48 @@
+// The thread that is open on the texts page, and whether the user can see it.
 import { atom, getDefaultStore } from 'jotai'
+import { useEffect, useSyncExternalStore } from 'react'
+import { holdTabLock, listTabLocks } from '@/core/page/tab-locks'
+import { isListCoveringDetailsAtom } from '@/ui/list/list-panel'
 
-/** The thread that is open on the texts page. Messages received in it count as read. */
 export const openThreadIdAtom = atom<number | undefined>(undefined)
 
+const uncoveredThreadIdAtom = atom(get =>
+  get(isListCoveringDetailsAtom) ? undefined : get(openThreadIdAtom),
+)
+
+const store = getDefaultStore()
+
 export function setOpenThreadId(threadId: number | undefined): void {
-  getDefaultStore().set(openThreadIdAtom, threadId)
+  store.set(openThreadIdAtom, threadId)
 }
 
+/** Returns whether a thread is open and the user can see it. Messages received in it then count as read. */
 export function isThreadOpen(threadId: number): boolean {
-  return getDefaultStore().get(openThreadIdAtom) === threadId
+  return store.get(uncoveredThreadIdAtom) === threadId && document.visibilityState === 'visible'
+}
+
+/** Returns `isThreadOpen`. While it is true, the other tabs know about it. */
+export function useIsThreadOpen(threadId: number): boolean {
+  const isOpen = useSyncExternalStore(watchOpenThread, () => isThreadOpen(threadId))
+  useEffect(() => {
+    if (isOpen) return holdTabLock(getLockName(threadId))
+  }, [isOpen, threadId])
+  return isOpen
+}
+
+export async function isThreadOpenInAnyTab(threadId: number): Promise<boolean> {
+  return (await listTabLocks()).includes(getLockName(threadId))
+}
+
+const getLockName = (threadId: number) => `vantri-open-thread ${threadId}`
+
+function watchOpenThread(onChange: () => void): () => void {
+  const unsubscribe = store.sub(uncoveredThreadIdAtom, onChange)
+  document.addEventListener('visibilitychange', onChange)
+  return () => {
+    unsubscribe()
+    document.removeEventListener('visibilitychange', onChange)
+  }
 }
 
 /** Threads with a new message that an event has reported, but that hasn't been fetched yet. */

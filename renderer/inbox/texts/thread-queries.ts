@@ -8,7 +8,8 @@ import {
   removeFromCachedLists,
   replaceInCachedLists,
 } from '@/core/cache/paged-list'
-import { queryClient, waitForPendingQueries } from '@/core/cache/query-client'
+import { queryClient, refetchWithRetries, waitForPendingQueries } from '@/core/cache/query-client'
+import { retry } from '@/core/http/retry'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { assertContainerBelongsToPbx } from '@/core/records/pbx-records'
@@ -16,7 +17,7 @@ import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refetchOwnMessageGroups } from './message-groups'
 import { invalidateAllMessages, isMessageLoaded, refetchMessages } from './message-queries'
-import { threadIdsWithUnfetchedMessages } from './open-thread'
+import { isThreadOpen, threadIdsWithUnfetchedMessages } from './open-thread'
 
 const logger = new Logger('MessageThreadsViewModelLogger')
 
@@ -84,19 +85,17 @@ export function threadQuery(pbxId: number, threadId: number) {
 }
 
 /**
- * Refetches a thread and updates the cached lists with it, then refetches its messages if the latest one isn't cached.
- * Resolves to undefined if the request fails.
+ * Refetches a thread and updates the cached lists with it, and refetches its messages if the latest one isn't cached.
+ * Resolves to undefined if the thread can't be fetched.
  */
 export async function refetchThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
-  const query = threadQuery(pbxId, threadId)
-  await waitForPendingQueries(query.queryKey)
   try {
-    const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
+    const thread = await refetchWithRetries(threadQuery(pbxId, threadId))
     await updateCachedThreadLists(pbxId, thread)
     const hasNewMessage =
       !threadIdsWithUnfetchedMessages.has(threadId) &&
       !isMessageLoaded(pbxId, threadId, thread.latest_message)
-    if (hasNewMessage) await refetchMessages(pbxId, threadId)
+    if (hasNewMessage) void refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {
     if (isNotFoundError(failure)) removeFromCachedLists(threadListsQueryKey(pbxId), threadId)
@@ -134,15 +133,22 @@ function matchesFilter(filter: ThreadFilter | undefined, thread: MessageThread):
   return matchesGroup && (!filter.isUnreadOnly || thread.unread_message_count > 0)
 }
 
-/** Marks a thread as read. It stays unread if the request fails. */
-export async function markThreadRead(pbxId: number, threadId: number): Promise<void> {
-  const response = await getApiFamilies().messaging.markMessageThreadAsRead(threadId)
-  const queryKey = threadQueryKey(pbxId, threadId)
-  const thread = queryClient.getQueryData<MessageThread>(queryKey)
-  if (!response.ok || !thread) return
-  const read = { ...thread, unread_message_count: 0 }
-  queryClient.setQueryData(queryKey, read)
-  replaceInCachedLists(threadListsQueryKey(pbxId), read)
+/** Marks a thread as read that the user can see. Repeats failed requests, and rejects if all fail. */
+export function markOpenThreadRead(pbxId: number, threadId: number): Promise<void> {
+  return retry(async () => {
+    // The request would also mark texts that have arrived since the user left the thread.
+    if (!isThreadOpen(threadId)) return
+    const queryKey = threadQueryKey(pbxId, threadId)
+    const getThread = () => queryClient.getQueryData<MessageThread>(queryKey)
+    const latestId = getThread()?.latest_message?.id
+    unwrapResponse(await getApiFamilies().messaging.markMessageThreadAsRead(threadId))
+    const thread = getThread()
+    // The service may have received a new text after it handled the request.
+    if (!thread || thread.latest_message?.id !== latestId) return
+    const read = { ...thread, unread_message_count: 0 }
+    queryClient.setQueryData(queryKey, read)
+    replaceInCachedLists(threadListsQueryKey(pbxId), read)
+  })
 }
 
 export function useRenameThread(pbxId: number, threadId: number) {

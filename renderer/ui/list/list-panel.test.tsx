@@ -3,7 +3,12 @@ import userEvent from '@testing-library/user-event'
 import { createStore, Provider } from 'jotai'
 import type { ReactNode } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { LIST_PANEL_ELEMENT_ID, listPanelStateAtom, useListPanelToggle } from './list-panel'
+import {
+  isListCoveringDetailsAtom,
+  LIST_PANEL_ELEMENT_ID,
+  listPanelStateAtom,
+  useListPanelToggle,
+} from './list-panel'
 import { ListPanelToggleButton } from './list-panel-toggle-button'
 import { ResponsivePage } from './responsive-page'
 
@@ -88,8 +93,14 @@ it('closes the list for a click on the selected row, but not on another control'
   await userEvent.click(screen.getByRole('button', { name: 'Show list' }))
   await userEvent.click(screen.getByRole('button', { name: 'Filter' }))
   expect(store.get(listPanelStateAtom).isOpen).toBe(true)
+  const isCoveringDetails = () => store.get(isListCoveringDetailsAtom)
+  expect(isCoveringDetails()).toBe(true)
+  resize(2 * LIST_WIDTH)
+  expect(isCoveringDetails()).toBe(false)
+  resize(400)
   await userEvent.click(screen.getByRole('button', { name: 'Row' }))
   expect(store.get(listPanelStateAtom).isOpen).toBe(false)
+  expect(isCoveringDetails()).toBe(false)
 })
 
 it('only opens or only closes the list, depending on clickBehavior', async () => {

@@ -24,6 +24,9 @@ export const LIST_PANEL_TOGGLE_SELECTOR = '[data-toggle-list-button]'
 
 const isListSlidingAtom = atom(false)
 
+/** Whether the open list hides the details of a narrow page. */
+export const isListCoveringDetailsAtom = atom(get => get(isListSlidingAtom) && get(listPanelStateAtom).isOpen)
+
 /** Returns whether the list slides over the details because there is too little space beside them. */
 export function useIsListOverlay(): boolean {
   return useAtomValue(isListSlidingAtom)

@@ -2,14 +2,15 @@ import { useQuery } from '@tanstack/react-query'
 import { MessageSquareText } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
+import { noop } from '@/core/page/noop'
 import type { MessageThread } from '@/core/service/messaging'
 import { useUserSession } from '@/core/session/use-user-session'
 import { NoSelection } from '@/ui/list/no-selection'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { refetchOwnMessageGroups } from '../message-groups'
-import { threadIdsWithUnfetchedMessages } from '../open-thread'
+import { threadIdsWithUnfetchedMessages, useIsThreadOpen } from '../open-thread'
 import { getThreadName } from '../thread-name'
-import { markThreadRead, threadQuery } from '../thread-queries'
+import { markOpenThreadRead, threadQuery } from '../thread-queries'
 import { MessagesAndComposer } from './messages-and-composer'
 import { TextingUpsell } from './texting-upsell'
 import { ThreadHeader } from './thread-header'
@@ -23,7 +24,7 @@ export function TextThreadView({ pbxId, threadId }: TextThreadViewProps) {
   const { t } = useTranslation()
   const hasTexting = useUserSession(session => session.messagingEnabled)
   const thread = useQuery(threadQuery(pbxId, threadId))
-  useMarkThreadRead(pbxId, thread.data)
+  useMarkThreadRead(pbxId, threadId, thread.data)
   if (!hasTexting) return <TextingUpsell />
   return (
     <QueryContent
@@ -40,14 +41,15 @@ export function TextThreadView({ pbxId, threadId }: TextThreadViewProps) {
   )
 }
 
-/** Marks the open thread as read, and again after each new text. */
-function useMarkThreadRead(pbxId: number, thread: MessageThread | undefined): void {
-  const unreadId = thread?.unread_message_count ? thread.id : undefined
+/** Marks the thread as read while the user can see it, and again after each new text. */
+function useMarkThreadRead(pbxId: number, threadId: number, thread: MessageThread | undefined): void {
+  const isOpen = useIsThreadOpen(threadId)
+  const isUnread = isOpen && Boolean(thread?.unread_message_count)
   const latestId = thread?.latest_message?.id
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read
   useEffect(() => {
     // If an event has reported a new message, the handler of the event marks the thread as read.
-    if (!unreadId || threadIdsWithUnfetchedMessages.has(unreadId)) return
-    void markThreadRead(pbxId, unreadId).then(() => refetchOwnMessageGroups(pbxId))
-  }, [pbxId, unreadId, latestId])
+    if (!isUnread || threadIdsWithUnfetchedMessages.has(threadId)) return
+    markOpenThreadRead(pbxId, threadId).then(() => refetchOwnMessageGroups(pbxId), noop)
+  }, [pbxId, threadId, isUnread, latestId])
 }

@@ -1,0 +1,66 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, fireEvent, render, waitFor } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
+import { setOpenThreadId } from '../open-thread'
+import { TextThreadView } from './text-thread-view'
+
+const transport = getLegacyApiClient().getHttpTransport()
+const put = vi.spyOn(transport, 'put')
+let visibility = vi.spyOn(document, 'visibilityState', 'get')
+
+beforeEach(() => {
+  vi.spyOn(transport, 'get').mockImplementation((async (path: string) => {
+    const thread = { id: 5, name: 'Omar', unread_message_count: 1, latest_message: { id: 51 } }
+    const isThread = path === '/message-threads/5/'
+    return { ok: true, status: 200, data: isThread ? thread : { count: 1, results: [thread] } }
+  }) as never)
+  put.mockReset().mockResolvedValue({ ok: true, status: 200, data: null } as never)
+  visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  setOpenThreadId(5)
+})
+afterEach(() => {
+  vi.useRealTimers()
+  visibility.mockRestore()
+  setOpenThreadId(undefined)
+  queryClient.clear()
+})
+
+function changeVisibility(next: DocumentVisibilityState) {
+  visibility.mockReturnValue(next)
+  fireEvent(document, new Event('visibilitychange'))
+}
+
+/** Opens a thread with an unread text in a hidden window. */
+async function openThread() {
+  render(
+    <QueryClientProvider client={queryClient}>
+      <MemoryRouter>
+        <TextThreadView pbxId={7} threadId={5} />
+      </MemoryRouter>
+    </QueryClientProvider>,
+  )
+  await waitFor(() => expect(queryClient.getQueryData(['messageThreads', 7, 5])).toBeDefined())
+}
+
+it('marks a thread as read once the user can see it, also if a request fails', async () => {
+  await openThread()
+  expect(put).not.toHaveBeenCalled()
+  put.mockResolvedValueOnce({ ok: false, status: 503, data: null } as never)
+  changeVisibility('visible')
+  await waitFor(() => expect(put).toHaveBeenCalledTimes(2))
+  expect(put.mock.calls.map(([path]) => path)).toEqual(Array(2).fill('/message-threads/5/mark-as-read/'))
+})
+
+it('does not mark a thread as read after the user has left it', async () => {
+  await openThread()
+  vi.useFakeTimers()
+  put.mockResolvedValue({ ok: false, status: 503, data: null } as never)
+  changeVisibility('visible')
+  await act(() => vi.advanceTimersByTimeAsync(500))
+  changeVisibility('hidden')
+  await act(() => vi.advanceTimersByTimeAsync(10_000))
+  expect(put).toHaveBeenCalledOnce()
+})
