@@ -38,12 +38,13 @@ test('a new text is counted in the navigation of every tab within a second', asy
     await expect(findTextsButton(page, 4)).toBeVisible({ timeout: SECOND_MS })
 })
 
-test('after an outage of two minutes a page reconnects, and counts the texts received meanwhile', async ({
+test('five minutes after a long outage, a hidden page has reconnected and counts the texts received meanwhile', async ({
   context,
   service,
 }) => {
   service.accounts.accessTokenSeconds = 100
   const page = await openSignedIn(context, service, 'anna')
+  await page.addInitScript(() => Object.defineProperty(document, 'visibilityState', { value: 'hidden' }))
   await page.clock.install()
   await page.reload()
   await expect.poll(() => findOpenConnections(service)).toHaveLength(1)
@@ -53,13 +54,13 @@ test('after an outage of two minutes a page reconnects, and counts the texts rec
   const endInterruption = service.faults.interruptResponse({ times: Infinity })
   service.realtime.interruptConnections()
   service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
-  await passTime(page, service, 2 * MINUTE_MS, 5 * SECOND_MS)
+  await passTime(page, service, 12 * MINUTE_MS, 10 * SECOND_MS)
   acceptConnections()
   endInterruption()
   let waitedMs = 0
-  while (findOpenConnections(service).length === 0 && waitedMs <= 90 * SECOND_MS) {
-    await passTime(page, service, SECOND_MS, SECOND_MS)
-    waitedMs += SECOND_MS
+  while (findOpenConnections(service).length === 0 && waitedMs < 5 * MINUTE_MS) {
+    await passTime(page, service, 5 * SECOND_MS, SECOND_MS)
+    waitedMs += 5 * SECOND_MS
   }
   await expect(findTextsButton(page, 4)).toBeVisible()
   expect(findOpenConnections(service)).toHaveLength(1)
