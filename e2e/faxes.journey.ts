@@ -91,7 +91,7 @@ test('opening a fax marks it as read and removes it from the unread ones, and mo
   // A fax that arrived while the user was on another page is shown at once.
   const voicemail = page.getByRole('navigation').getByRole('button', { name: /^Voicemail/ })
   await voicemail.click()
-  await expect(page).toHaveURL(/\/voicemails/)
+  await expect(main.getByRole('textbox', { name: 'Search faxes' })).toBeHidden()
   const anonymousFaxId = service.get(faxes).receive({ from: null })
   await badge.click()
   await expect(badge).toHaveAccessibleName('Fax, 48 new')
