@@ -92,10 +92,14 @@ test('forms report deleted hold music, and require a replacement only where hold
   const page = await openSignedIn(context, service, 'anna', `/admin/extensions/call-queue/${queue?.id}`)
   const { admin, combobox, button, toast, selectOption } = getParts(page)
   await expect(combobox('Hold Music')).toHaveAccessibleErrorMessage(DELETED_ITEM_ERROR)
+  // A colleague adds a line and makes it an agent. The page loaded the list of extensions before.
+  const line = service.get(extensionSettings).findByNumber(DENTAL_PBX_ID, '1002')
+  service.get(extensions).add({ ...line, id: 5000, uuid: 'e5000', number: '1050' })
+  Object.assign(queue ?? {}, { member_ids: [1001, 5000, 99] })
   await admin.getByRole('textbox', { name: 'Name', exact: true }).fill('Visits')
   await button('Update Call Queue').click()
   await expect(toast('Call queue updated')).toBeVisible()
-  expect(findLastChange(service)).toMatchObject({ name: 'Visits', call_queue_members: [1001] })
+  expect(findLastChange(service)).toMatchObject({ name: 'Visits', call_queue_members: [1001, 5000] })
   expect(findLastChange(service)).not.toHaveProperty('playlist_id')
 
   await page.goto(new URL(`/admin/extensions/conference-room/${room?.id}`, page.url()).href)

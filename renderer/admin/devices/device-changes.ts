@@ -6,12 +6,12 @@ import { runWithConcurrencyLimit } from '@/core/http/run-with-limit'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import type { Device, DeviceButton, DeviceMassEditEntry } from '@/core/service/devices'
+import type { Device, DeviceMassEditEntry } from '@/core/service/devices'
 import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type DeviceSettingsToSave, toDeviceUpdateBody, toNewDeviceBody } from './device-body'
 import { getDeviceListsKeyPrefix, getDeviceQueryKey } from './device-queries'
-import { extensionIdOf, toDeviceButtons } from './key-layout'
+import { type PhoneKey, toDeviceButtons } from './key-layout'
 import { stripMacSeparators } from './mac-address'
 
 const logger = new Logger('Devices')
@@ -52,7 +52,7 @@ const toMacDigits = (address = '') => stripMacSeparators(address).toLowerCase()
 interface Clone {
   /** The settings of the new phone, both entered and copied. */
   draft: DeviceSettingsToSave
-  buttons: readonly DeviceButton[]
+  keys: readonly PhoneKey[]
   modelHasSidecar: boolean
   /** The number of keys on the new phone. */
   maxLineKeys: number | undefined
@@ -60,16 +60,13 @@ interface Clone {
 
 /** Creates a phone with settings and keys that were copied from another one. */
 export function saveClonedDevice(pbxId: number, clone: Clone): Promise<Device> {
-  const { draft, modelHasSidecar, maxLineKeys } = clone
-  const buttons = toDeviceButtons(
-    clone.buttons.map(button => ({ ...button, extension: extensionIdOf(button.extension) ?? null })),
-    {
-      primaryExtensionId: draft.primary_extension_id ?? undefined,
-      beginsWithLine: true,
-      includesSidecar: modelHasSidecar && draft.sidecar_enabled === true,
-      maxLineKeys,
-    },
-  )
+  const { draft, keys, modelHasSidecar, maxLineKeys } = clone
+  const buttons = toDeviceButtons(keys, {
+    primaryExtensionId: draft.primary_extension_id ?? undefined,
+    beginsWithLine: true,
+    includesSidecar: modelHasSidecar && draft.sidecar_enabled === true,
+    maxLineKeys,
+  })
   return createDevice(pbxId, { ...draft, buttons })
 }
 

@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest'
-import { cleanUpPhoneKeyExtensions, hasInvalidPhoneKeys, type PhoneKey, toDeviceButtons } from './key-layout'
+import type { DeviceButton } from '@/core/service/devices'
+import {
+  cleanUpPhoneKeyExtensions,
+  hasInvalidPhoneKeys,
+  type PhoneKey,
+  toDeviceButtons,
+  toPhoneKeys,
+} from './key-layout'
 
 const key = (position: number, functionName: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
   type: 'LineButton',
@@ -71,20 +78,46 @@ it.each([
 })
 
 it('finds the extensions of keys by either field, and leaves out deleted ones', () => {
-  const watching = key(2, 'BLF', { button_value: '9' })
-  const deleted = key(3, 'presence', { extension: null, button_value: '8' })
-  const dangling = key(4, 'rollover', { extension: 8, button_value: '8' })
-  const parking = key(5, 'parking_slot', { extension: 8, button_value: '5901' })
-  const dialing = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
-  const keys = [watching, deleted, dangling, parking, dialing]
-  const resolved = cleanUpPhoneKeyExtensions(keys, new Set([7, 9]))
-  expect(resolved).toEqual([
-    { ...watching, extension: 9 },
-    { ...deleted, button_value: null },
-    { ...dangling, extension: null, button_value: null },
-    { ...parking, extension: null },
-    dialing,
+  const stored = [
+    key(2, 'BLF', { button_value: '9' }),
+    key(3, 'presence', { extension: null, button_value: '8' }),
+    key(4, 'rollover', { extension: 8, button_value: '8' }),
+    key(5, 'parking_slot', { extension: 8, button_value: '5901' }),
+    key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' }),
+  ] as DeviceButton[]
+  const keys = toPhoneKeys({ buttons: stored, primary_extension: null })
+  expect(keys.map(({ extension }) => extension)).toEqual([9, 8, 8, 8, null])
+  expect(hasInvalidPhoneKeys(keys)).toBe(false)
+  const withoutDeleted = cleanUpPhoneKeyExtensions(keys, new Set([8]))
+  expect(withoutDeleted.map(({ extension, button_value }) => [extension, button_value])).toEqual([
+    [9, '9'],
+    [null, null],
+    [null, null],
+    [null, '5901'],
+    [null, '8'],
   ])
-  expect(hasInvalidPhoneKeys(resolved)).toBe(true)
-  expect(hasInvalidPhoneKeys(cleanUpPhoneKeyExtensions(keys, undefined))).toBe(false)
+  expect(hasInvalidPhoneKeys(withoutDeleted)).toBe(true)
+})
+
+it('moves keys that dial, park or roll over on the line of the phone to its new line', () => {
+  const buttons = [
+    key(1, 'line', { extension: 7, button_value: '7' }),
+    key(2, 'rollover', { extension: 7, button_value: '7' }),
+    key(3, 'rollover', { button_value: '7' }),
+    key(4, 'speed_dial', { extension: 7, button_value: '911', speed_dial_value: '911' }),
+    key(5, 'parking_slot', { extension: 7, button_value: '5901' }),
+    key(6, 'rollover', { extension: 9, button_value: '9' }),
+    key(7, 'presence', { extension: 7, button_value: '7' }),
+  ] as DeviceButton[]
+  const keys = toPhoneKeys({ buttons, primary_extension: { id: 7, number: '201' } })
+  const moved = toDeviceButtons(keys, { primaryExtensionId: 8 })
+  expect(moved.map(({ extension, button_value }) => `${extension} ${button_value}`)).toEqual([
+    '8 8',
+    '8 8',
+    '8 8',
+    '8 911',
+    '8 5901',
+    '9 9',
+    '7 7',
+  ])
 })

@@ -1,9 +1,10 @@
 // Checks the keys of a phone, and converts them into the format of the service.
-import type { DeviceButton } from '@/core/service/devices'
+import type { Device, DeviceButton } from '@/core/service/devices'
 import { normalizeKeyFunctionName } from './keys/key-functions'
 
 /** A key that refers to its extension only by id. */
 export interface PhoneKey extends Omit<DeviceButton, 'extension'> {
+  /** Keys that dial, park or roll over on the phone's own line have none, so they follow that line. */
   extension?: number | null
 }
 
@@ -24,21 +25,34 @@ const FUNCTIONS_WITH_EXTENSION = ['line', 'presence', 'voicemail']
 /** Functions whose `button_value` may be the id of an extension. */
 const FUNCTIONS_WITH_ID_VALUE = [...FUNCTIONS_WITH_EXTENSION, 'rollover', 'speed_dial', 'dtmf']
 
-/**
- * Returns the keys with the id of their extension in `extension`. Some phones store it only as `button_value`. Ids of
- * deleted extensions are removed, unless `existingIds` has not loaded yet.
- */
+/** Returns the keys of a stored phone. Some phones store the id of an extension only as `button_value`. */
+export function toPhoneKeys({
+  buttons,
+  primary_extension: line,
+}: Pick<Device, 'buttons' | 'primary_extension'>): PhoneKey[] {
+  return (buttons ?? []).map(button => {
+    const key = { ...button, extension: extensionIdOf(button.extension) ?? null }
+    const extension = key.extension || readIdFromValue(key) || null
+    const hasOwnExtension = FUNCTIONS_WITH_EXTENSION.includes(normalizeKeyFunctionName(key.button_function))
+    return !hasOwnExtension && extension === line?.id ? removeExtension(key) : { ...key, extension }
+  })
+}
+
+/** Returns the keys without references to deleted extensions. */
 export function cleanUpPhoneKeyExtensions(
   keys: readonly PhoneKey[],
-  existingIds: ReadonlySet<number> | undefined,
+  deletedIds: ReadonlySet<number>,
 ): readonly PhoneKey[] {
-  const resolved = keys.map(key => {
-    const id = key.extension || readIdFromValue(key)
-    const isDeleted = id !== undefined && existingIds !== undefined && !existingIds.has(id)
-    if (isDeleted) return { ...key, extension: null, ...(readIdFromValue(key) && { button_value: null }) }
-    return id === undefined || id === key.extension ? key : { ...key, extension: id }
-  })
-  return resolved.every((key, index) => key === keys[index]) ? keys : resolved
+  const isDeleted = ({ extension }: PhoneKey) => extension != null && deletedIds.has(extension)
+  return keys.some(isDeleted) ? keys.map(key => (isDeleted(key) ? removeExtension(key) : key)) : keys
+}
+
+export function getPhoneKeyExtensionIds(keys: readonly PhoneKey[]): number[] {
+  return keys.flatMap(({ extension }) => extension ?? [])
+}
+
+export function removeExtension(key: PhoneKey): PhoneKey {
+  return { ...key, extension: null, ...(readIdFromValue(key) && { button_value: null }) }
 }
 
 function readIdFromValue({ button_function, button_value, speed_dial_value }: PhoneKey): number | undefined {
@@ -79,7 +93,7 @@ export function hasInvalidPhoneKeys(keys: readonly PhoneKey[], limits: KeyLimits
 }
 
 /** Returns the id of an extension. The service sends it either alone or in an object. */
-export function extensionIdOf(extension: DeviceButton['extension']): number | undefined {
+function extensionIdOf(extension: DeviceButton['extension']): number | undefined {
   return (typeof extension === 'object' ? extension?.id : extension) ?? undefined
 }
 

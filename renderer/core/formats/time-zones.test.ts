@@ -15,7 +15,10 @@ it.each([
   ['US/East-Indiana', 'Indiana (East)'],
   ['America/Vancouver', 'America/Vancouver'],
   [' Arizona ', 'Arizona'],
-  ['Asia/Tokyo', 'Mountain Time (US & Canada)'],
+  ['America/Toronto', 'Eastern Time (US & Canada)'],
+  ['America/St_Johns', 'Atlantic Time (Canada)'],
+  ['America/Regina', 'Central Time (US & Canada)'],
+  ['America/Whitehorse', 'Arizona'],
   ['Somewhere (East)', 'Mountain Time (US & Canada)'],
   [undefined, 'Mountain Time (US & Canada)'],
 ])('converts "%s" to the zone name "%s"', (stored, name) => {

@@ -44,24 +44,52 @@ export const TIME_ZONE_OPTIONS = [
   content: name === 'America/Vancouver' ? 'extensions.timezones.america_vancouver' : name,
 }))
 
+/** Returns the options, with the selected time zone as the first one if it isn't among them. */
+export function getTimeZoneOptions(selected: string): typeof TIME_ZONE_OPTIONS {
+  const isListed = TIME_ZONE_OPTIONS.some(({ value }) => value === selected)
+  return isListed ? TIME_ZONE_OPTIONS : [{ value: selected, content: selected }, ...TIME_ZONE_OPTIONS]
+}
+
 const FALLBACK_ZONE_NAME = 'Mountain Time (US & Canada)'
+/** Results of `toPhoneTimeZoneName`, which would slow down a form that calls it after each key. */
+const phoneZoneNames = new Map<string, string>()
 
 /**
- * Converts a stored time zone, which may be an IANA id, to a name that phones and voicemail boxes use. Returns Mountain
- * Time for a zone that they don't support.
+ * Converts a stored time zone, which may be an IANA id, to the name that phones and voicemail boxes use. If they don't
+ * support the zone, returns the one with the most similar clock, or Mountain Time for a missing or unknown zone.
  */
 export function toPhoneTimeZoneName(stored: string | null | undefined): string {
   const zone = stored?.trim() ?? ''
-  const names = TIME_ZONE_OPTIONS.map(({ value }) => value)
-  if (names.includes(zone)) return zone
-  const id = getCanonicalTimeZoneId(zone)
-  return names.find(name => id !== undefined && getCanonicalTimeZoneId(name) === id) ?? FALLBACK_ZONE_NAME
+  const name = phoneZoneNames.get(zone) ?? findPhoneTimeZoneName(zone)
+  phoneZoneNames.set(zone, name)
+  return name
 }
 
-/** Returns the canonical id of a time zone, which may have several ids. */
-function getCanonicalTimeZoneId(zone: string): string | undefined {
+function findPhoneTimeZoneName(zone: string): string {
+  const names = TIME_ZONE_OPTIONS.map(({ value }) => value)
+  if (names.includes(zone)) return zone
+  const clock = readClock(zone)
+  if (!clock) return FALLBACK_ZONE_NAME
+  const differences = names.map(name => {
+    const { id, winter, summer } = readClock(name) ?? { id: '', winter: Infinity, summer: Infinity }
+    // Precedes other zones with the same offsets.
+    return id === clock.id ? -1 : Math.abs(winter - clock.winter) + Math.abs(summer - clock.summer)
+  })
+  return names[differences.indexOf(Math.min(...differences))] ?? FALLBACK_ZONE_NAME
+}
+
+/** Returns the canonical id of a time zone, which may have several, and its offsets in January and July in minutes. */
+function readClock(zone: string) {
   const timeZone = toIanaTimeZone(zone)
-  return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone
+  if (!timeZone) return undefined
+  const format = new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' })
+  const year = new Date().getFullYear()
+  const getOffset = (month: number): number => {
+    const [, sign = '', hours = 0, minutes = 0] =
+      /GMT([+-])(\d+):(\d+)/.exec(format.format(Date.UTC(year, month))) ?? []
+    return Number(`${sign}${Number(hours) * 60 + Number(minutes)}`)
+  }
+  return { id: format.resolvedOptions().timeZone, winter: getOffset(0), summer: getOffset(6) }
 }
 
 /** The time zones of the supported countries, from west to east. Used unless the service has returned its own list. */

@@ -1,5 +1,6 @@
 // Queries for the extensions of a PBX, which several features use.
-import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { queryOptions, useInfiniteQuery, useQueries, useQuery } from '@tanstack/react-query'
+import { isNotFoundError } from '@/core/cache/failures'
 import { createInfiniteListQuery } from '@/core/cache/paged-list'
 import { type QueryOptionOverrides, queryClient } from '@/core/cache/query-client'
 import { CONTACTS_KEY_PREFIX, EXTENSIONS_KEY_PREFIX, LINES_KEY_PREFIX } from '@/core/cache/query-keys'
@@ -108,6 +109,42 @@ export function extensionQuery(pbxId: number, extensionId: number) {
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().extensions.getExtension(extensionId, { signal })),
   })
+}
+
+/**
+ * Returns which of the extensions were deleted. Those that the list lacks are requested: the list may be older than the
+ * record that refers to them, and doesn't contain system extensions.
+ */
+export function useDeletedExtensionIds(pbxId: number, ids: readonly number[]): ReadonlySet<number> {
+  const { data: extensions } = useQuery(allExtensionsQuery(pbxId))
+  const unlistedIds = extensions ? findUnlistedIds(extensions, ids) : []
+  const results = useQueries({ queries: unlistedIds.map(id => extensionQuery(pbxId, id)) })
+  return new Set(unlistedIds.filter((_, index) => isNotFoundError(results[index]?.error)))
+}
+
+/** Resolves to those of the extensions that are deleted now. Failed requests are ignored. */
+export async function fetchDeletedExtensionIds(
+  pbxId: number,
+  ids: readonly number[],
+): Promise<ReadonlySet<number>> {
+  if (ids.length === 0) return new Set()
+  const fresh = { staleTime: 0, retry: false }
+  const list = queryClient.fetchQuery({ ...allExtensionsQuery(pbxId), ...fresh })
+  const extensions = await list.catch(() => undefined)
+  if (!extensions) return new Set()
+  const checks = findUnlistedIds(extensions, ids).map(async id => {
+    const request = queryClient.fetchQuery({ ...extensionQuery(pbxId, id), ...fresh })
+    return request.then(
+      () => [],
+      (failure: unknown) => (isNotFoundError(failure) ? [id] : []),
+    )
+  })
+  return new Set((await Promise.all(checks)).flat())
+}
+
+function findUnlistedIds(extensions: readonly Extension[], ids: readonly number[]): number[] {
+  const listedIds = new Set(extensions.map(({ id }) => id))
+  return [...new Set(ids)].filter(id => !listedIds.has(id))
 }
 
 /** Removes a deleted extension from the cached pages of `paginatedExtensionsQuery`. */

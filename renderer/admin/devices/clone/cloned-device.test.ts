@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Device, DeviceButton } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
+import { toDeviceButtons } from '../key-layout'
 import { toClonedDeviceSettings, toClonedPhoneKeys } from './cloned-device'
 
 const VALUES = {
@@ -86,33 +87,38 @@ it('copies only the settings that the new model supports', () => {
   ).toBe(true)
 })
 
-it('copies keys without extensions and voicemail boxes that no longer exist', () => {
-  const key = (
-    button_function: string,
-    extension: number,
-    overrides: Partial<DeviceButton> = {},
-  ): DeviceButton => ({
-    type: 'LineButton',
-    display_count: 2,
-    button_function,
-    extension: { id: extension },
-    ...overrides,
-  })
-  const keys = [
-    key('line', 70, { display_count: 1 }),
-    key('line', 70),
-    key('BLF', 71),
-    key('rollover', 99, { button_value: '99' }),
-    key('parking_slot', 99, { button_value: '5903' }),
-    key('voicemail', 500),
-    key('voicemail', 501),
+it('copies the keys that still have their extension, and moves those of the line to the new one', () => {
+  const createKey = (button_function: string, extension: number | null, button_value: string | null = null) =>
+    ({ type: 'LineButton', display_count: 2, button_function, extension, button_value }) as DeviceButton
+  const buttons = [
+    { ...createKey('line', 70), display_count: 1 },
+    createKey('line', 72),
+    createKey('BLF', null, '71'),
+    // Isn't a line, such as the number for listening to voicemail.
+    createKey('presence', 98),
+    createKey('presence', 99),
+    createKey('rollover', 70, '70'),
+    createKey('rollover', 99, '99'),
+    createKey('parking_slot', 70, '5903'),
+    createKey('voicemail', null, '500'),
+    createKey('voicemail', 501),
   ]
-  const copyKeys = (boxIds: Set<number> | undefined) =>
-    toClonedPhoneKeys(keys, 70, { lineIds: new Set([70, 71]), boxIds }).map(
-      ({ button_function, extension, button_value }) => [button_function, extension, button_value].join(' '),
-    )
-  const others = ['line 70 70', 'presence 71 71', 'rollover  ', 'parking_slot  5903']
-  expect(copyKeys(new Set([500]))).toEqual([...others, 'voicemail 500 '])
-  // The voicemail boxes have not loaded.
-  expect(copyKeys(undefined)).toEqual([...others, 'voicemail 500 ', 'voicemail 501 '])
+  const keys = toClonedPhoneKeys({ buttons, primary_extension: { id: 70, number: '201' } }, 72, {
+    lineIds: new Set([70, 71, 72]),
+    deletedIds: new Set([99, 501]),
+  })
+  const copies = toDeviceButtons(keys, { primaryExtensionId: 72 })
+  expect(
+    copies.map(({ button_function, extension, button_value }) =>
+      [button_function, extension, button_value].join(' '),
+    ),
+  ).toEqual([
+    'line 72 72',
+    'presence 71 71',
+    'presence 98 98',
+    'rollover 72 72',
+    'rollover 72 72',
+    'parking_slot 72 5903',
+    'voicemail 500 500',
+  ])
 })

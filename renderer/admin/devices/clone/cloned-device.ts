@@ -1,9 +1,9 @@
 // Copies the settings and keys of a phone to a new one.
-import type { Device, DeviceButton } from '@/core/service/devices'
+import type { Device } from '@/core/service/devices'
 import type { DeviceSettingsToSave } from '../device-body'
 import type { DeviceModel } from '../device-queries'
 import { isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
-import { extensionIdOf, type PhoneKey } from '../key-layout'
+import { type PhoneKey, removeExtension, toPhoneKeys } from '../key-layout'
 import { normalizeKeyFunctionName } from '../keys/key-functions'
 import { stripMacSeparators } from '../mac-address'
 
@@ -53,38 +53,32 @@ export function toClonedDeviceSettings(
   }
 }
 
-interface ExistingTargets {
+interface ExtensionStates {
   /** Ids of the active lines. */
   lineIds: ReadonlySet<number>
-  /** Ids of the shared voicemail boxes, or `undefined` if they have not loaded. */
-  boxIds: ReadonlySet<number> | undefined
+  deletedIds: ReadonlySet<number>
 }
 
 /**
- * Returns the keys of the original phone. References to extensions that no longer exist are removed: `toDeviceButtons`
- * later gives these keys the primary line, or drops them. Keys for deleted voicemail boxes are left out.
+ * Returns the keys of the original phone for a phone with another line. Where this leaves a key without its extension,
+ * `toDeviceButtons` later gives it the new line, or drops it.
  */
 export function toClonedPhoneKeys(
-  buttons: readonly DeviceButton[],
+  source: Pick<Device, 'buttons' | 'primary_extension'>,
   primaryExtensionId: number,
-  { lineIds, boxIds }: ExistingTargets,
+  { lineIds, deletedIds }: ExtensionStates,
 ): PhoneKey[] {
-  return buttons.flatMap((button): PhoneKey[] => {
-    const id = extensionIdOf(button.extension)
-    const functionName = normalizeKeyFunctionName(button.button_function)
-    const key = { ...button, button_function: functionName }
-    if (functionName === 'voicemail')
-      return id && (boxIds?.has(id) ?? true) ? [{ ...key, extension: id }] : []
+  return toPhoneKeys(source).flatMap((key): PhoneKey[] => {
+    const functionName = normalizeKeyFunctionName(key.button_function)
+    const id = key.extension ?? 0
     // The first key has this line already.
-    const isRepeated = functionName === 'line' && id === primaryExtensionId && !isFirst(button)
-    if (isRepeated) return []
-    const extension = id && lineIds.has(id) ? id : null
-    const ownValue = extension === null ? null : String(extension)
-    const value = functionName === 'parking_slot' ? (button.button_value ?? null) : ownValue
-    return [{ ...key, extension, button_value: value }]
+    if (functionName === 'line' && id === primaryExtensionId && !isFirst(key)) return []
+    const isWatching = functionName === 'presence' || functionName === 'voicemail'
+    const isKept = isWatching ? !deletedIds.has(id) : lineIds.has(id)
+    return [isKept ? key : removeExtension(key)]
   })
 }
 
-function isFirst({ type, display_count }: DeviceButton): boolean {
+function isFirst({ type, display_count }: PhoneKey): boolean {
   return type === 'LineButton' && display_count === 1
 }

@@ -39,7 +39,7 @@ it('creates one phone with the keys that fit, once its MAC address is available'
     '/devices/1/': source,
     '/device-models/': [{ id: 8, name: 'Small', dss_key_count: 4 }],
     '/extension-lines/': [line(70, '201', 4), line(71, '202', 4), line(72, '203', 5)],
-    '/shared-voicemail-box/': [],
+    '/extensions/': [line(70, '201', 4), line(71, '202', 4), line(72, '203', 5)],
     '/v2/users/': [
       { id: 4, full_name: 'Ada Bakker' },
       { id: 5, full_name: 'Ben Cole' },
@@ -50,6 +50,7 @@ it('creates one phone with the keys that fit, once its MAC address is available'
       const isTaken = address.includes('02000000000A')
       return { ok: true, status: 200, data: { error: isTaken, message: 'Room 7 has this address.' } }
     }
+    if (address.includes('/extensions/99/')) return { ok: false, status: 404, data: null }
     const data = Object.entries(responses).find(([pathEnd]) => address.split('?')[0]?.endsWith(pathEnd))?.[1]
     return { ok: true, status: 200, data }
   }
@@ -86,7 +87,7 @@ it('creates one phone with the keys that fit, once its MAC address is available'
       station_label: 'Ben Cole - 203',
       buttons: [
         { display_count: 1, button_function: 'line', extension: 72 },
-        { display_count: 3, button_function: 'parking_slot', extension: 70 },
+        { display_count: 3, button_function: 'parking_slot', extension: 72 },
       ],
     },
   ])

@@ -1,15 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { fetchDeletedExtensionIds } from '@/core/records/extensions'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { saveClonedDevice } from '../device-changes'
-import {
-  deviceModelsQuery,
-  deviceOwnerOptionsQuery,
-  deviceQuery,
-  phoneLinesQuery,
-  sharedVoicemailBoxesQuery,
-} from '../device-queries'
+import { deviceModelsQuery, deviceOwnerOptionsQuery, deviceQuery, phoneLinesQuery } from '../device-queries'
 import { getPhoneKeyCount } from '../form/device-model-rules'
 import {
   generateDeviceName,
@@ -18,6 +14,7 @@ import {
   hasAnyLineUser,
 } from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
+import { getPhoneKeyExtensionIds, toPhoneKeys } from '../key-layout'
 import { useMacAddressCheck } from '../use-mac-check'
 import { getDeviceLineOptions, getDeviceUserOptions } from './clone-options'
 import { type DeviceCloneSource, toClonedDeviceSettings, toClonedPhoneKeys } from './cloned-device'
@@ -53,7 +50,6 @@ export function useDeviceCloneForm({
   const modelsQuery = useQuery({ ...deviceModelsQuery(), enabled: isOpen })
   const usersQuery = useQuery({ ...deviceOwnerOptionsQuery(pbxId), enabled: isOpen })
   const linesQuery = useQuery({ ...phoneLinesQuery(pbxId), enabled: isOpen })
-  const voicemailBoxesQuery = useQuery({ ...sharedVoicemailBoxesQuery(pbxId), enabled: isOpen })
   const mac = useMacAddressCheck({
     pbxId,
     messages: { invalid: t('devices.form.macInvalid'), alreadyInUse: t('devices.form.macAlreadyInUse') },
@@ -108,12 +104,15 @@ export function useDeviceCloneForm({
         model,
       )
       try {
+        // The lists may be older than the phone, which may have keys for new extensions.
+        const [lines, deletedIds] = await Promise.all([
+          queryClient.fetchQuery({ ...phoneLinesQuery(pbxId), staleTime: 0, retry: false }),
+          fetchDeletedExtensionIds(pbxId, getPhoneKeyExtensionIds(toPhoneKeys(sourceQuery.data))),
+        ])
+        const lineIds = new Set(lines.map(({ id }) => id))
         return await saveClonedDevice(pbxId, {
           draft,
-          buttons: toClonedPhoneKeys(sourceQuery.data.buttons ?? [], primary_extension, {
-            lineIds: new Set(usersAndLines.lines?.map(({ id }) => id)),
-            boxIds: voicemailBoxesQuery.data && new Set(voicemailBoxesQuery.data.map(({ id }) => id)),
-          }),
+          keys: toClonedPhoneKeys(sourceQuery.data, primary_extension, { lineIds, deletedIds }),
           modelHasSidecar: model.sidecar_supported,
           maxLineKeys: getPhoneKeyCount(model, draft.pages || ''),
         })

@@ -33,10 +33,12 @@ interface ValidationContext extends Pick<DeviceFormRecords, 'lines'> {
 /** Returns the errors of fields that are invalid or don't fit together. */
 export function getInvalidFieldErrors(
   t: TFunction,
-  { assigned_user, transport, server_group_host, buttons, sidecar_enabled }: NormalizedDeviceFieldValues,
+  values: NormalizedDeviceFieldValues,
   { lines, macError, hasKeyProblem, maxLineKeys }: ValidationContext,
 ): FieldErrors {
+  const { assigned_user, transport, server_group_host, buttons, sidecar_enabled } = values
   const hasNoLine =
+    values.primary_extension === '' &&
     assigned_user !== '' &&
     hasAnyLineUser(lines) &&
     getSelectableLinesOfUser(lines, assigned_user).length === 0

@@ -21,6 +21,7 @@ beforeEach(() => {
   Object.assign(responses, {
     '/device-models/': [WITH_PAGES],
     '/extension-lines/': [{ id: 70, number: '201', name: '', assigned_user_id: 4 }],
+    '/extensions/': [],
     '/shared-voicemail-box/': [],
     '/directories/': [{ id: 1, name: 'Everybody' }],
     '/v2/users/': [{ id: 4, full_name: 'Ada Bakker' }],
@@ -47,7 +48,7 @@ function createForm(device?: Device) {
   )
 }
 
-it('keeps the pages and keys of a phone that is saved before the models have loaded', async () => {
+it('keeps the pages, keys and line of a phone unless the user changes them, even before the models have loaded', async () => {
   let resolveModels = (_models: unknown) => {}
   responses['/device-models/'] = new Promise(resolve => (resolveModels = resolve))
   const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
@@ -62,8 +63,12 @@ it('keeps the pages and keys of a phone that is saved before the models have loa
     sidecar_enabled: true,
     buttons: [{ ...presenceKey, extension: { id: 72 } }],
   }
-  // A colleague changed a key after the phone was loaded.
-  responses[`/devices/${device.id}/`] = { ...device, buttons: [{ ...presenceKey, extension: { id: 71 } }] }
+  // A colleague changed the line and a key after the phone was loaded.
+  responses[`/devices/${device.id}/`] = {
+    ...device,
+    primary_extension: { id: 73, number: '204' },
+    buttons: [{ ...presenceKey, extension: { id: 71 } }],
+  }
   render(createForm(device))
   const user = userEvent.setup()
   const label = await screen.findByLabelText(/^Station Name/)
@@ -84,13 +89,20 @@ it('keeps the pages and keys of a phone that is saved before the models have loa
     station_label: 'Room 1b',
     name: 'Room 1b',
     has_new_config: false,
-    buttons: [
-      { type: 'LineButton', display_count: 1, button_function: 'line', extension: 70, button_value: '70' },
-      { ...presenceKey, extension: 71, button_value: '71' },
-    ],
   })
   resolveModels([WITH_PAGES])
   expect(await screen.findByText('(3 pages x 9 keys = 27 total)')).toBeTruthy()
+  await user.click(screen.getByLabelText(/^Sidecar Enabled/))
+  await user.click(await screen.findByRole('option', { name: 'No' }))
+  await user.type(label, '{Enter}')
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(5))
+  expect(send.mock.calls[3]?.[1]).toMatchObject({
+    sidecar_enabled: false,
+    buttons: [
+      { type: 'LineButton', display_count: 1, button_function: 'line', extension: 73, button_value: '73' },
+      { ...presenceKey, extension: 71, button_value: '71' },
+    ],
+  })
 })
 
 it('shows what prevents saving, and adds one phone once its MAC address is available', async () => {

@@ -59,6 +59,6 @@ export function formatFullNameAndUsername({ full_name, username }: DeviceOwnerOp
   return username ? `${full_name} (${username})` : full_name
 }
 
-export function formatPhoneLine({ number, name }: PhoneLine): string {
+export function formatPhoneLine({ number, name }: { number: string; name?: string }): string {
   return name ? `${number} — ${name}` : number
 }

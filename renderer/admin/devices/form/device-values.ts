@@ -9,7 +9,7 @@ import type {
   WifiSecurity,
 } from '@/core/service/devices'
 import type { DeviceSettingsToSave } from '../device-body'
-import { extensionIdOf, type PhoneKey } from '../key-layout'
+import { getPhoneKeyExtensionIds, type PhoneKey, toPhoneKeys } from '../key-layout'
 import { formatMacAddress, stripMacSeparators } from '../mac-address'
 
 /** The id of the selected record, or an empty string if none is selected. */
@@ -117,11 +117,16 @@ export function toDeviceFieldValues(
     wifi_security_mode: device.wifi_security_mode || 'NONE',
     wifi_password: device.wifi_password ?? '',
     acoustic_shield_enabled: device.acoustic_shield_enabled ?? false,
-    buttons: (device.buttons ?? []).map(button => ({
-      ...button,
-      extension: extensionIdOf(button.extension) ?? null,
-    })),
+    buttons: toPhoneKeys(device),
   }
+}
+
+/** Returns the ids of the line and of the extensions that have keys. */
+export function getExtensionIds({
+  primary_extension: line,
+  buttons = [],
+}: Partial<DeviceFieldValues>): number[] {
+  return [...(line ? [line] : []), ...getPhoneKeyExtensionIds(buttons)]
 }
 
 interface BodyOptions {

@@ -20,7 +20,7 @@ const records = {
     { id: CAROL, full_name: 'Carol Diaz' },
   ].map(user => ({ ...user, username: undefined })),
   lines: [line(12, '212', ADA), line(11, '211', ADA), line(21, '221', BEN)],
-  extensionIds: undefined,
+  deletedExtensionIds: new Set<number>(),
   directories: [
     { id: 7, name: 'Everybody' },
     { id: 8, name: 'Ward' },
@@ -81,6 +81,13 @@ it('gives a new phone the first line of its user and a name from both, unless th
   })
   changes.station_label = ' '
   expect(selectOwner({ assigned_user: ADA }).station_label).toBe('Ada Bakker - 212')
+})
+
+it('replaces the line of a phone only if it was deleted', () => {
+  const stored = { assigned_user: ADA, primary_extension: 21 }
+  expect(normalize(stored).primary_extension).toBe(21)
+  expect(normalize({ ...stored, primary_extension: 99 }).primary_extension).toBe(99)
+  expect(normalize(stored, { ...records, deletedExtensionIds: new Set([21]) }).primary_extension).toBe(12)
 })
 
 it('offers the users who have a line, and the current user of the phone', () => {

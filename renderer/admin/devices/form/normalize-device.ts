@@ -6,11 +6,11 @@ import { normalizeFeaturesForModel } from './device-model-rules'
 import { generateDeviceName, getSelectedOrFirstLineOfUser, type UsersAndLines } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
 
-/** The data that values are derived from. Each field is `undefined` until it has loaded. */
+/** The data that values are derived from. The lists are `undefined` until they have loaded. */
 export interface DeviceFormRecords extends UsersAndLines {
   models: readonly DeviceModel[] | undefined
   directories: readonly PhoneBook[] | undefined
-  extensionIds: ReadonlySet<number> | undefined
+  deletedExtensionIds: ReadonlySet<number>
 }
 
 /** Adjusts the values to the model, the user and the line, and adds the defaults that depend on other records. */
@@ -19,8 +19,12 @@ export function normalizeDeviceFieldValues(
   records: DeviceFormRecords,
 ): NormalizedDeviceFieldValues {
   const { assigned_user, corporate_directory, station_label } = values
-  const { models, lines, directories, extensionIds } = records
-  const primary_extension = getSelectedOrFirstLineOfUser(values.primary_extension, assigned_user, lines)
+  const { models, lines, directories, deletedExtensionIds } = records
+  const hasLine = values.primary_extension !== '' && !deletedExtensionIds.has(values.primary_extension)
+  // A stored line is kept even if it is inactive or belongs to another user: the phone still rings for it.
+  const primary_extension = hasLine
+    ? values.primary_extension
+    : getSelectedOrFirstLineOfUser('', assigned_user, lines)
   return {
     ...values,
     ...normalizeFeaturesForModel(
@@ -29,7 +33,7 @@ export function normalizeDeviceFieldValues(
     ),
     primary_extension,
     corporate_directory: corporate_directory || (directories?.[0]?.id ?? ''),
-    buttons: cleanUpPhoneKeyExtensions(values.buttons, extensionIds),
+    buttons: cleanUpPhoneKeyExtensions(values.buttons, deletedExtensionIds),
     station_label: station_label ?? generateDeviceName(records, assigned_user, primary_extension),
   }
 }

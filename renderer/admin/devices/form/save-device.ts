@@ -5,54 +5,64 @@ import { queryClient } from '@/core/cache/query-client'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { deepEqual } from '@/core/formats/deep-equal'
 import { invalidateRecords } from '@/core/records/changes'
-import type { Device } from '@/core/service/devices'
+import { fetchDeletedExtensionIds } from '@/core/records/extensions'
+import type { Device, DeviceButton } from '@/core/service/devices'
 import type { DeviceSettingsToSave } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { deviceQuery, getDeviceQueryKey } from '../device-queries'
-import { cleanUpPhoneKeyExtensions, type PhoneKey, toDeviceButtons } from '../key-layout'
-import { type NormalizedDeviceFieldValues, toDeviceFieldValues, toDeviceSettingsBody } from './device-values'
+import { toDeviceButtons } from '../key-layout'
+import { getPhoneKeyCount } from './device-model-rules'
+import {
+  type DeviceFieldValues,
+  getExtensionIds,
+  type NormalizedDeviceFieldValues,
+  toDeviceFieldValues,
+  toDeviceSettingsBody,
+} from './device-values'
+import { type DeviceFormRecords, normalizeDeviceFieldValues } from './normalize-device'
 
-interface SaveOptions {
+interface SaveContext {
+  pbxId: number
+  /** The stored phone, or `undefined` for a new one. */
+  device: Device | undefined
+  /** The values of the form before the user changed them. */
+  saved: DeviceFieldValues
   isStaff: boolean
-  /** Whether the user changed the keys. */
-  hasNewKeys: boolean
-  maxLineKeys: number | undefined
+  records: DeviceFormRecords
+}
+
+interface SaveRequest {
+  values: DeviceFieldValues
+  /** The values that the user changed. */
+  changes: Partial<DeviceFieldValues>
   reboots: boolean
-  /** Ids of the extensions that keys can refer to. */
-  extensionIds: ReadonlySet<number> | undefined
 }
 
 /** Returns a function that saves the phone and shows a toast with the outcome. */
-export function useSaveDevice(pbxId: number, device: Device | undefined) {
+export function useSaveDevice({ pbxId, device, saved, isStaff, records }: SaveContext) {
   const { t } = useTranslation()
-  return async (
-    values: NormalizedDeviceFieldValues,
-    { isStaff, hasNewKeys, maxLineKeys, reboots, extensionIds }: SaveOptions,
-  ) => {
+  return async ({ values: enteredValues, changes, reboots }: SaveRequest) => {
+    const values = normalizeDeviceFieldValues(enteredValues, records)
     const draft = toDeviceSettingsBody(values, { isStaff })
     try {
-      const keys =
-        device?.buttons && !hasNewKeys
-          ? cleanUpPhoneKeyExtensions(await fetchStoredKeys(pbxId, device.id), extensionIds)
-          : values.buttons
-      const buttons = toDeviceButtons(keys, {
-        beginsWithLine: true,
-        primaryExtensionId: values.primary_extension || device?.primary_extension?.id,
-        includesSidecar: values.sidecar_enabled,
-        maxLineKeys,
-      })
       if (!device) {
+        const buttons = toButtons(values, records)
         await createDevice(pbxId, { ...draft, ...(buttons.length > 0 && { buttons }) })
         showSuccessToast({ message: t('devices.toast.deviceCreated') })
         return
       }
-      const body = {
-        ...pickChanges(draft, device, isStaff),
-        ...((hasNewKeys || device.buttons) && { buttons }),
+      const body = pickChanges(draft, saved, isStaff)
+      const hasOtherKeys =
+        changes.buttons !== undefined ||
+        values.primary_extension !== (device.primary_extension?.id ?? '') ||
+        KEY_SETTINGS.some(field => field in body)
+      if (hasOtherKeys) {
+        const latestValues = await fetchLatestValues(pbxId, device.id, { changes, records })
+        body.buttons = toButtons(latestValues, records)
       }
-      const { device: saved, failedCommand } = await updateDevice(pbxId, device.id, body, { reboots })
+      const { device: savedDevice, failedCommand } = await updateDevice(pbxId, device.id, body, { reboots })
       const queryKey = getDeviceQueryKey(pbxId, device.id)
-      await updateCachedRecord(queryKey, saved)
+      await updateCachedRecord(queryKey, savedDevice)
       // The response doesn't contain what the phone reports after the change.
       void invalidateRecords('device')
       if (failedCommand) {
@@ -71,18 +81,46 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
   }
 }
 
-/** Fetches the latest stored keys. Saving sends all keys, so it would otherwise undo a colleague's changes. */
-async function fetchStoredKeys(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
+/** The settings that decide which keys a phone has. */
+const KEY_SETTINGS = ['device_model', 'pages', 'sidecar_enabled'] as const
+
+function toButtons(values: NormalizedDeviceFieldValues, { models }: DeviceFormRecords): DeviceButton[] {
+  const model = models?.find(({ id }) => id === values.device_model)
+  return toDeviceButtons(values.buttons, {
+    beginsWithLine: true,
+    primaryExtensionId: values.primary_extension || undefined,
+    includesSidecar: values.sidecar_enabled,
+    maxLineKeys: getPhoneKeyCount(model, values.pages),
+  })
+}
+
+interface LatestValuesContext {
+  changes: Partial<DeviceFieldValues>
+  records: DeviceFormRecords
+}
+
+/** Applies the changes to the phone as it is stored now. All keys are sent, and a colleague may have changed some. */
+async function fetchLatestValues(
+  pbxId: number,
+  deviceId: number,
+  { changes, records }: LatestValuesContext,
+): Promise<NormalizedDeviceFieldValues> {
   const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
-  return toDeviceFieldValues(await queryClient.fetchQuery(query), null).buttons
+  const values = { ...toDeviceFieldValues(await queryClient.fetchQuery(query), null), ...changes }
+  // The form has already checked the keys that the user changed.
+  const deletedExtensionIds = changes.buttons
+    ? records.deletedExtensionIds
+    : await fetchDeletedExtensionIds(pbxId, getExtensionIds(values))
+  return normalizeDeviceFieldValues(values, { ...records, deletedExtensionIds })
 }
 
 /** Returns only the changed fields: a colleague may have changed others, and the stored model may no longer exist. */
-function pickChanges(draft: DeviceSettingsToSave, device: Device, isStaff: boolean): DeviceSettingsToSave {
-  const stored = toDeviceSettingsBody(
-    { ...toDeviceFieldValues(device, null), station_label: device.station_label ?? '' },
-    { isStaff },
-  )
+function pickChanges(
+  draft: DeviceSettingsToSave,
+  saved: DeviceFieldValues,
+  isStaff: boolean,
+): DeviceSettingsToSave {
+  const stored = toDeviceSettingsBody({ ...saved, station_label: saved.station_label ?? '' }, { isStaff })
   const changes = { ...draft }
   for (const field in stored)
     if (field !== 'has_new_config' && deepEqual(Reflect.get(draft, field), Reflect.get(stored, field)))

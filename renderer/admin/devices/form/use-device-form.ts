@@ -1,7 +1,8 @@
-import { useCallback, useMemo, useState } from 'react'
+import { useCallback, useMemo, useReducer, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
+import { useDeletedExtensionIds } from '@/core/records/extensions'
 import type { Device } from '@/core/service/devices'
 import { useRecordForm } from '@/ui/fields/record-form'
 import type { PhoneKey } from '../key-layout'
@@ -11,6 +12,7 @@ import { getChangesAfterModelSelection, getPhoneKeyCount } from './device-model-
 import {
   DEFAULT_PHONE_KEYS,
   type DeviceFieldValues,
+  getExtensionIds,
   type NormalizedDeviceFieldValues,
   type SelectedId,
   toDeviceFieldValues,
@@ -34,15 +36,23 @@ interface DeviceFormOptions {
 export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const options = useDeviceFieldOptions(pbxId)
-  const { pbxTimeZone, lines } = options
+  const loadedOptions = useDeviceFieldOptions(pbxId)
+  const { pbxTimeZone, lines } = loadedOptions
+  const saved = useMemo(() => toDeviceFieldValues(device, pbxTimeZone), [device, pbxTimeZone])
+  /** The extensions that the user has selected. A colleague may delete one before the phone is saved. */
+  const [selectedExtensionIds, addSelectedExtensions] = useReducer(addToSet, new Set<number>())
+  const deletedExtensionIds = useDeletedExtensionIds(pbxId, [
+    ...getExtensionIds(saved),
+    ...selectedExtensionIds,
+  ])
+  const options = { ...loadedOptions, deletedExtensionIds }
   const mac = useMacAddressCheck({
     pbxId,
     deviceId: device?.id,
     messages: { invalid: t('devices.form.macInvalid'), alreadyInUse: t('devices.form.macAlreadyInUse') },
   })
   const [hasKeyProblem, setHasKeyProblem] = useState(false)
-  const save = useSaveDevice(pbxId, device)
+  const save = useSaveDevice({ pbxId, device, saved, isStaff, records: options })
   const leave = () => navigate(AppRoute.DEVICES)
 
   const findModel = (id: SelectedId) => options.models?.find(model => model.id === id)
@@ -65,25 +75,29 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   }
 
   const form = useRecordForm({
-    saved: useMemo(() => toDeviceFieldValues(device, pbxTimeZone), [device, pbxTimeZone]),
+    saved,
     validate: enteredValues => validate(normalizeDeviceFieldValues(enteredValues, options)).allErrors,
     save: async (enteredValues, changes, saveButton) => {
-      const values = normalizeDeviceFieldValues(enteredValues, options)
       // `mac.check` shows below the field why an address is invalid or already in use.
-      if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
-      await save(values, {
-        isStaff,
-        hasNewKeys: changes.buttons !== undefined,
-        maxLineKeys: countKeys(values),
+      if (!(await mac.check(enteredValues.device_mac_address)))
+        throw new Error('No phone may have this address.')
+      await save({
+        values: enteredValues,
+        changes,
         reboots: saveButton === SAVE_AND_REBOOT_BUTTON_VALUE,
-        extensionIds: options.extensionIds,
       })
     },
     ...(!device && { onSaved: leave }),
   })
   const { change } = form
   // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
-  const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
+  const changeKeys = useCallback(
+    (buttons: readonly PhoneKey[]) => {
+      addSelectedExtensions(getExtensionIds({ buttons }))
+      change({ buttons })
+    },
+    [change],
+  )
   const values = normalizeDeviceFieldValues(form.values, options)
   const { missingFieldErrors, invalidFieldErrors, allErrors } = validate(values)
   const model = findModel(values.device_model)
@@ -113,11 +127,18 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
         ...getChangesAfterModelSelection(id, { id: values.device_model, model }, findModel(id)),
         ...(!device && { buttons: DEFAULT_PHONE_KEYS }),
       }),
-    changeOwner: (change: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>) =>
-      form.change(getChangesAfterOwnerSelection(change, values, options)),
+    changeOwner: (selection: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>) => {
+      const changes = getChangesAfterOwnerSelection(selection, values, options)
+      addSelectedExtensions(getExtensionIds(changes))
+      change(changes)
+    },
     changeAddress: (device_mac_address: string) => {
       mac.clear()
       form.change({ device_mac_address })
     },
   }
+}
+
+function addToSet(ids: ReadonlySet<number>, newIds: readonly number[]): ReadonlySet<number> {
+  return new Set([...ids, ...newIds])
 }

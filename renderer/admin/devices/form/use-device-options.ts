@@ -1,6 +1,4 @@
 import { useQuery } from '@tanstack/react-query'
-import { allExtensionsQuery } from '@/core/records/extensions'
-import type { Extension } from '@/core/service/extensions'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
 import {
   deviceModelsQuery,
@@ -28,8 +26,6 @@ export function useDeviceFieldOptions(pbxId: number) {
     users: queries.users.data,
     lines: queries.lines.data,
     directories: queries.directories.data,
-    /** Ids of all extensions, including inactive ones. */
-    extensionIds: useQuery({ ...allExtensionsQuery(pbxId), select: collectIds }).data,
     pbxTimeZone: usePbxTimeZone(pbxId).data,
     hasLoaded: allQueries.every(({ data }) => data !== undefined),
     hasFailed: failedQueries.length > 0,
@@ -39,8 +35,4 @@ export function useDeviceFieldOptions(pbxId: number) {
       return results.every(({ isSuccess }) => isSuccess)
     },
   }
-}
-
-function collectIds(extensions: readonly Extension[]): ReadonlySet<number> {
-  return new Set(extensions.map(({ id }) => id))
 }

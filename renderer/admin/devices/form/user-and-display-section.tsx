@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
+import { getTimeZoneOptions } from '@/core/formats/time-zones'
 import type { Device } from '@/core/service/devices'
 import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { SelectField, TextField } from '@/ui/fields/form-fields'
@@ -28,13 +28,15 @@ export function DeviceUserAndDisplaySection({ form, device }: DisplaySectionProp
   const ownerField = { form: { ...form, change: form.changeOwner }, disabled }
   const loading = t('devices.common.loading')
   const none = { value: '' as const, content: t('devices.common.none') }
-  const lines = getSelectableLinesOfUser(options.lines, values.assigned_user).toSorted(
+  const linesOfUser = getSelectableLinesOfUser(options.lines, values.assigned_user)
+  const storedLine =
+    options.lines?.find(({ id }) => id === device?.primary_extension?.id) ?? device?.primary_extension
+  const isStoredLineMissing = storedLine && !linesOfUser.some(({ id }) => id === storedLine.id)
+  const lines = [...linesOfUser, ...(isStoredLineMissing ? [storedLine] : [])].toSorted(
     (one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10),
   )
   // Without a user there are no lines to select, but the phone may still have one.
   const currentLine = options.lines?.find(({ id }) => id === values.primary_extension)
-  const { time_zone } = values
-  const isZoneListed = TIME_ZONE_OPTIONS.some(({ value }) => value === time_zone)
   return (
     <CollapsibleSection
       title={t('devices.form.displaySettings')}
@@ -48,7 +50,8 @@ export function DeviceUserAndDisplaySection({ form, device }: DisplaySectionProp
           required
           placeholder={device?.assigned_user?.full_name ?? loading}
           items={
-            options.users
+            // The line depends on the user, so both lists are needed.
+            options.users && options.lines
               ? [
                   none,
                   ...getAssignableUsers(options, device?.assigned_user?.id).map(user => ({
@@ -86,11 +89,7 @@ export function DeviceUserAndDisplaySection({ form, device }: DisplaySectionProp
           {...field}
           name="time_zone"
           label={t('devices.form.timeZone')}
-          items={
-            isZoneListed
-              ? TIME_ZONE_OPTIONS
-              : [{ value: time_zone, content: time_zone }, ...TIME_ZONE_OPTIONS]
-          }
+          items={getTimeZoneOptions(values.time_zone)}
         />
         <TextField
           {...field}

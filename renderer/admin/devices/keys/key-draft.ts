@@ -43,8 +43,8 @@ export function toPhoneKeyDraft(stored: PhoneKey): PhoneKeyDraft {
   const name = normalizeKeyFunctionName(stored.button_function)
   const label = stored.button_label ?? ''
   const number = stored.speed_dial_value ?? ''
-  const isSpeedDial = name === 'speed_dial' || name === 'dtmf'
-  const functionValue = (isSpeedDial && findSpeedDialPresetId(number, label)) || name
+  // Presets are dialed. A `dtmf` key sends the same number as tones during a call, so it is no preset.
+  const functionValue = (name === 'speed_dial' && findSpeedDialPresetId(number, label)) || name
   return {
     type: stored.type,
     position: stored.display_count,

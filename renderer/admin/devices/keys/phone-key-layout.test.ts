@@ -61,7 +61,8 @@ it('reads keys with current and older names of their functions', () => {
     'voicemail | 9',
     '',
     'speed_dial__star10 | Login Q | *10',
-    'dtmf__star20 | *20',
+    // Sends tones during a call, unlike the preset with this number.
+    'dtmf | *20',
     'speed_dial | Morning | *10',
   ])
 })

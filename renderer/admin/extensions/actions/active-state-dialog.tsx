@@ -8,6 +8,7 @@ import { isInactiveExtension } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { EmergencyAlertRecipientWarning } from '../../deletion/emergency-alert-warning'
 
 interface ActiveStateDialogProps {
   pbxId: number
@@ -64,6 +65,7 @@ export function ActiveStateDialog({ pbxId, line, onClose }: ActiveStateDialogPro
       onConfirm={() => line && change.mutate(line.id)}
       onClose={onClose}
     >
+      {!willActivate && <EmergencyAlertRecipientWarning uuid={shown?.uuid} />}
       <p>{t('extensions.activeStateDialog.confirmPrompt')}</p>
     </ConfirmDialog>
   )

@@ -2,8 +2,10 @@ import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
+import { isInactiveExtension } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { EmergencyAlertRecipientWarning } from '../../deletion/emergency-alert-warning'
 import { setLinesActive } from './activate-lines'
 
 const WARNING_MS = 5000
@@ -59,6 +61,12 @@ export function LinesOnPageActivationDialog({ pbxId, lines, targetState, onClose
       onConfirm={() => targetState !== undefined && change.mutate(targetState)}
       onClose={onClose}
     >
+      {willActivate === false &&
+        lines
+          .filter(line => !isInactiveExtension(line))
+          .map(({ id, uuid, name, number }) => (
+            <EmergencyAlertRecipientWarning key={id} uuid={uuid} name={name || number} />
+          ))}
       <p>{t('extensions.bulkActiveDialog.confirmPrompt')}</p>
     </ConfirmDialog>
   )

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
-import { queryClient } from '@/core/cache/query-client'
-import { allExtensionsQuery, isInactiveExtension } from '@/core/records/extensions'
+import { allExtensionsQuery, fetchDeletedExtensionIds, isInactiveExtension } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -65,11 +64,8 @@ export function ExtensionMembersSection<Name extends string>({
 
 /** Resolves to the ids of lines that still exist: the service rejects all members if one of them was deleted. */
 export async function filterExistingLineIds(pbxId: number, lineIds: readonly number[]): Promise<number[]> {
-  const request = queryClient.fetchQuery({ ...allExtensionsQuery(pbxId), retry: false })
-  const extensions = await request.catch(() => undefined)
-  if (!extensions) return [...lineIds]
-  const existingIds = new Set(extensions.map(({ id }) => id))
-  return lineIds.filter(id => existingIds.has(id))
+  const deletedIds = await fetchDeletedExtensionIds(pbxId, lineIds)
+  return lineIds.filter(id => !deletedIds.has(id))
 }
 
 /** Returns the active lines, which can be added, and the labels of all lines, which may already be members. */

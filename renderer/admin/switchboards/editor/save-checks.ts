@@ -30,7 +30,7 @@ interface CheckContext {
   t: TFunction
   scheduleNames: ReadonlyMap<string, string>
   /** The ids of extensions that no longer exist. */
-  deletedExtensions: ReadonlySet<string>
+  deletedExtensions: ReadonlySet<number>
 }
 
 /** Returns the document to save, or why the flow can't be saved. `errors` contains messages by node id and field. */
@@ -53,7 +53,7 @@ export function validateAndConvertFlow(
   const missing = findInvalidNodeSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
   const nodeErrors = [
     ...findReachableNodes(flow)
-      .filter(node => getNodeExtensionIds(node).some(id => deletedExtensions.has(id)))
+      .filter(node => getNodeExtensionIds(node).some(id => deletedExtensions.has(Number(id))))
       .map(node => ({ node, field: 'extension', message: t('switchboard.core.extensionDeleted') })),
     ...missing.map(setting => ({ ...setting, message: formatMissingSetting(t, setting) })),
   ]

@@ -7,15 +7,17 @@ import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/announce
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
+import { fetchDeletedExtensionIds } from '@/core/records/extensions'
 import { allMessageGroupsQuery } from '@/core/records/message-groups'
 import { schedulesWithIdAndUuidQuery } from '@/core/records/schedules'
 import type { Switchboard } from '@/core/service/switchboard'
 import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
 import { useReportUnsavedWorkToAllTabs } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
-import { fetchDeletedFlowExtensionIds } from '../deleted-extensions'
 import type { FlowData } from '../flow/flow'
 import { getFlowFingerprint } from '../flow/flow-fingerprint'
+import { findReachableNodes } from '../flow/invalid-settings'
+import { getNodeExtensionIds } from '../flow/node-settings'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { refetchSelectableRecords, switchboardQuery, WrongSwitchboardError } from '../switchboard-queries'
 import { validateAndConvertFlow } from './save-checks'
@@ -133,7 +135,8 @@ export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboa
       const sentFlow = drawing.flow
       if (getFlowFingerprint(sentFlow, groups) === undefined)
         return showValidationError(t('common.genericError'))
-      const deletedExtensions = await fetchDeletedFlowExtensionIds(pbxId, sentFlow)
+      const extensionIds = findReachableNodes(sentFlow).flatMap(getNodeExtensionIds).map(Number)
+      const deletedExtensions = await fetchDeletedExtensionIds(pbxId, extensionIds)
       const checked = validateAndConvertFlow(sentFlow, groups ?? [], { t, scheduleNames, deletedExtensions })
       if ('routing' in checked) return await send(sentFlow, checked.routing)
       if (checked.errors) drawing.setErrors(checked.errors)

@@ -1,14 +1,13 @@
 // Fields of a node that select one of the PBX's records.
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { allExtensionsQuery } from '@/core/records/extensions'
+import { allExtensionsQuery, useDeletedExtensionIds } from '@/core/records/extensions'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import { ExtensionType } from '@/core/service/extension-records'
 import { FormField } from '@/ui/fields/form-field'
 import { someTextMatchesSearch } from '@/ui/menu/menu-row'
 import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
-import { useIsExtensionDeleted } from '../deleted-extensions'
 import { useFlowEditorContext } from './flow-editor-context'
 
 interface PickerOption {
@@ -92,8 +91,9 @@ interface ExtensionPickerProps extends Omit<NodeSelectFieldProps, 'options'> {
 
 export function ExtensionPicker({ kind, ...picker }: ExtensionPickerProps) {
   const { t } = useTranslation()
-  const isDeleted = useIsExtensionDeleted(useFlowEditorContext().pbxId, picker.value)
-  const error = isDeleted ? t('switchboard.core.extensionDeleted') : picker.error
+  const { pbxId } = useFlowEditorContext()
+  const deletedIds = useDeletedExtensionIds(pbxId, picker.value === null ? [] : [Number(picker.value)])
+  const error = deletedIds.size > 0 ? t('switchboard.core.extensionDeleted') : picker.error
   return <NodeSelectField {...picker} error={error} options={useNodeExtensionOptions(kind)} />
 }
 

@@ -1,11 +1,11 @@
 // Nodes with few settings.
 import { useTranslation } from 'react-i18next'
+import { useDeletedExtensionIds } from '@/core/records/extensions'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { Dropdown } from '@/ui/select/dropdown'
-import { useIsExtensionDeleted } from '../deleted-extensions'
 import type { NodeSettingsByType, UnknownFlowNode } from '../flow/flow'
 import { NODE_TIMEOUT_LIMITS, WAIT_DURATION_LIMITS } from '../flow/stored-values'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
@@ -122,7 +122,7 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
 function AdditionalExtension({ id, onRemove }: { id: string; onRemove: () => void }) {
   const { t } = useTranslation()
   const { data: lines } = useNodeExtensionOptions('line')
-  const isDeleted = useIsExtensionDeleted(useFlowEditorContext().pbxId, id)
+  const isDeleted = useDeletedExtensionIds(useFlowEditorContext().pbxId, [Number(id)]).size > 0
   return (
     <div className={styles.row}>
       <span>

@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { allExtensionsQuery } from '@/core/records/extensions'
+import { allExtensionsQuery, useDeletedExtensionIds } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { FormBinding } from '@/ui/fields/form-fields'
 import { RecordSelectField } from '@/ui/fields/record-field'
-import { useIsExtensionDeleted } from '../../../switchboards/deleted-extensions'
 import { toExtensionOption } from '../members-section'
 
 const DESTINATIONS: string[] = [
@@ -43,7 +42,7 @@ export function QueueExitDestinationField<Name extends string>({
     [extensions.data, queueId],
   )
   const current = extensions.data?.find(({ id }) => id === value)
-  const isDeleted = useIsExtensionDeleted(pbxId, value === null ? null : String(value))
+  const isDeleted = useDeletedExtensionIds(pbxId, value === null ? [] : [value]).size > 0
   return (
     <RecordSelectField
       {...field}

@@ -24,15 +24,17 @@ function toCallerId(number: string): string {
   return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : number
 }
 
-/** Returns the value of the option for the stored caller ID, else for that of the PBX, else of the first option. */
+/**
+ * Returns the value of the option for the stored caller ID, or else for that of the PBX. A new line, whose `stored` is
+ * `undefined`, gets the first option if the PBX has none.
+ */
 export function getInitialCallerId(
   options: readonly CallerIdOption[],
-  stored: string,
+  stored: string | undefined,
   pbxCallerId: string | null | undefined,
 ): string {
-  const option =
-    findCallerIdOption(options, stored) ?? findCallerIdOption(options, pbxCallerId ?? '') ?? options[0]
-  return option?.value ?? ''
+  const option = findCallerIdOption(options, stored ?? '') ?? findCallerIdOption(options, pbxCallerId ?? '')
+  return (option ?? (stored === undefined ? options[0] : undefined))?.value ?? ''
 }
 
 export function findCallerIdOption(

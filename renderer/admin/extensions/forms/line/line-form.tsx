@@ -68,12 +68,14 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
   const unnamed = t('extensions.columns.number')
   const callerIds = useMemo(() => numbers && getCallerIdOptions(numbers, unnamed), [numbers, unnamed])
   const toFormValues = (line: LineExtensionDetails | undefined) => {
-    const stored = line?.outbound_external_callerid ?? ''
+    const stored = line && (line.outbound_external_callerid ?? '')
     return toLineFormValues(line, {
       number,
       pin,
       profileId: getAssignedProfileId(line, profiles),
-      callerId: callerIds ? getInitialCallerId(callerIds, stored, settings?.default_caller_id) : stored,
+      callerId: callerIds
+        ? getInitialCallerId(callerIds, stored, settings?.default_caller_id)
+        : (stored ?? ''),
       timeZone: settings?.default_time_zone,
       areaCode: settings?.default_area_code,
     })

@@ -46,6 +46,21 @@ it('selects the profile of the line or of its user, and none for a line without 
   expect(lines.map(line => getAssignedProfileId(line, profiles))).toEqual([null, null, 9, 7])
 })
 
+it('keeps a stored time zone that phones have under another name', () => {
+  const defaults = {
+    number: '',
+    pin: '',
+    profileId: 5,
+    callerId: '',
+    timeZone: 'America/Toronto',
+    areaCode: '',
+  }
+  const getZone = (voicemail_time_zone: string | null) =>
+    toLineFormValues({ voicemail_time_zone } as LineExtensionDetails, defaults).voicemail_time_zone
+  expect(getZone('America/Toronto')).toBe('America/Toronto')
+  expect(getZone(null)).toBe('Eastern Time (US & Canada)')
+})
+
 it('sends the fields that belong to a switch only if it is on', () => {
   const mailbox = { send_email_notifications: true, message_email_address: 'a@b.example' }
   expect(toChanges(mailbox)).toMatchObject({
@@ -89,7 +104,9 @@ it('sends numbers without separators', () => {
 it.each([
   ['the stored one in another format', '+1 (202) 555-0102', null, '2025550102'],
   ['that of the PBX if the stored one is gone', '+13105550199', '+12025550102', '2025550102'],
-  ['the first one if the PBX has none', '', null, '2025550101'],
+  ['the first one for a new line if the PBX has none', undefined, null, '2025550101'],
+  ['none for an existing line without one', '', null, ''],
+  ['none if the stored one is gone', '+13105550199', null, ''],
 ])('selects a caller ID: %s', (_what, stored, pbxCallerId, expected) => {
   const numbers = ['+12025550101', '+12025550102', '+442079460000'].map(number => ({ number, name: '' }))
   expect(getInitialCallerId(getCallerIdOptions(numbers, 'Number'), stored, pbxCallerId)).toBe(expected)

@@ -26,7 +26,7 @@ export function toVoicemailFieldValues(
   { timeZone, pin }: VoicemailDefaults,
 ): VoicemailFieldValues {
   return {
-    voicemail_time_zone: toPhoneTimeZoneName(box ? box.voicemail_time_zone : timeZone),
+    voicemail_time_zone: box?.voicemail_time_zone || toPhoneTimeZoneName(timeZone),
     voicemail_password: box ? (box.voicemail_password ?? '') : pin,
     send_email_notifications: Boolean(box?.send_email_notifications),
     message_email_address: box?.message_email_address ?? '',

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
+import { getTimeZoneOptions } from '@/core/formats/time-zones'
 import { type FormBinding, SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { SoundClipField } from '../../sound-fields'
 import styles from '../extension-forms.module.css'
@@ -18,7 +18,7 @@ export function BasicVoicemailFields({ form }: MailboxFieldsProps) {
         form={form}
         name="voicemail_time_zone"
         label={t('extensions.edit.shared.voicemailTimeZone')}
-        items={TIME_ZONE_OPTIONS}
+        items={getTimeZoneOptions(form.values.voicemail_time_zone)}
       />
       <TextField
         form={form}
