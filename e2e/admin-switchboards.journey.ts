@@ -65,7 +65,6 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
   await expect(page.getByText('A Schedule node in this call flow has no schedule selected')).toBeVisible()
   await expect(node(page, 'Schedule').getByRole('button', { name: 'Click to configure' })).toBeFocused()
   await selectOption(page, 'Schedule', 'Schedule', 'Office hours')
-  await selectOption(page, 'Queue', 'Queue', 'Appointments')
   await connect(page, 'Open', 'Schedule', 'Auto Attendant')
   await connect(page, 'Closed', 'Schedule', 'Leave Voicemail')
   for (let key = 0; key < 3; key++) {
@@ -74,6 +73,10 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
   await connect(page, 'Press 1', 'Auto Attendant', 'Queue')
   await connect(page, 'Press 2', 'Auto Attendant', 'Leave Voicemail')
   await connect(page, 'Press 3', 'Auto Attendant', 'Auto Attendant')
+  await save(page).click()
+  await expect(page.getByText('Queue: This field is required')).toBeVisible()
+  await expect(node(page, 'Queue').getByRole('button', { name: 'Click to configure' })).toBeFocused()
+  await selectOption(page, 'Queue', 'Queue', 'Appointments')
   await save(page).click()
   await expect(page.getByText('Switchboard saved')).toBeVisible()
 
@@ -227,7 +230,16 @@ test('a newer version by a colleague is offered, and an outage or a reload loses
     const { now } = Date
     Date.now = () => now() - 5 * 3_600_000
   })
-  service.get(switchboards).saveAsColleague()
+  // The colleague saves after the user has pressed the button, while the app looks for deleted extensions.
+  const saveAsColleague = () => service.get(switchboards).saveAsColleague()
+  await page.route(
+    /\/extensions\/\?/,
+    route => {
+      saveAsColleague()
+      return route.continue()
+    },
+    { times: 1 },
+  )
   await save(page).click()
   await question.getByRole('button', { name: 'Load Latest Changes' }).click()
   await expect(timeout).toHaveValue('4')

@@ -3,7 +3,7 @@ import type { TFunction } from 'i18next'
 import { getApiEnvironment } from '@/core/platform/environment'
 import { createFlowIndex } from '../drawing/flow-index'
 import { type RoutingIssue, validateRoutingSpec } from '../flow/check-routing'
-import { type FlowData, getStoredNodeKind } from '../flow/flow'
+import { type FlowData, type FlowNode, getStoredNodeKind } from '../flow/flow'
 import {
   findInvalidNodeSettings,
   findReachableNodes,
@@ -25,6 +25,16 @@ type CheckResult =
   { routing: SwitchboardRouting } | { reason: string; errors?: ReadonlyMap<string, Record<string, string>> }
 
 const MAX_ISSUES = 5
+
+/** The types of nodes that send calls to an extension. Without one, callers would reach nobody. */
+const TYPES_WITH_EXTENSION: readonly FlowNode['type'][] = [
+  'transfer',
+  'transfer_and_continue',
+  'transfer_and_rollover',
+  'queue',
+  'conference_room',
+  'jump_to_switchboard',
+]
 
 interface CheckContext {
   t: TFunction
@@ -51,10 +61,18 @@ export function validateAndConvertFlow(
     }
   }
   const missing = findInvalidNodeSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
+  const reachableNodes = findReachableNodes(flow)
   const nodeErrors = [
-    ...findReachableNodes(flow)
+    ...reachableNodes
       .filter(node => getNodeExtensionIds(node).some(id => deletedExtensions.has(Number(id))))
       .map(node => ({ node, field: 'extension', message: t('switchboard.core.extensionDeleted') })),
+    ...reachableNodes
+      .filter(node => TYPES_WITH_EXTENSION.includes(node.type) && getNodeExtensionIds(node).length === 0)
+      .map(node => ({
+        node,
+        field: 'extension',
+        message: t('switchboard.validation.requiredField.generic'),
+      })),
     ...missing.map(setting => ({ ...setting, message: formatMissingSetting(t, setting) })),
   ]
   const [first] = nodeErrors

@@ -121,7 +121,17 @@ export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboa
     commitTypedText()
     editor.setSaving(true)
     try {
-      // Without this check, saving might overwrite a colleague's version.
+      const sentFlow = drawing.flow
+      if (getFlowFingerprint(sentFlow, groups) === undefined)
+        return showValidationError(t('common.genericError'))
+      const extensionIds = findReachableNodes(sentFlow).flatMap(getNodeExtensionIds).map(Number)
+      const deletedExtensions = await fetchDeletedExtensionIds(pbxId, extensionIds)
+      const checked = validateAndConvertFlow(sentFlow, groups ?? [], { t, scheduleNames, deletedExtensions })
+      if (!('routing' in checked)) {
+        if (checked.errors) drawing.setErrors(checked.errors)
+        return showValidationError(checked.reason)
+      }
+      // Saving would overwrite a version that a colleague has saved in the meantime, so this check comes last.
       const latest = await queryClient.fetchQuery({
         ...switchboardQuery(pbxId, id),
         staleTime: 0,
@@ -132,15 +142,7 @@ export function useSwitchboardEditor(pbxId: number, id: number, initialSwitchboa
       if (parseSwitchboardData(latest.json_data).isOldFormat) {
         return showValidationError(t('switchboard.edit.oldFormat.description'))
       }
-      const sentFlow = drawing.flow
-      if (getFlowFingerprint(sentFlow, groups) === undefined)
-        return showValidationError(t('common.genericError'))
-      const extensionIds = findReachableNodes(sentFlow).flatMap(getNodeExtensionIds).map(Number)
-      const deletedExtensions = await fetchDeletedExtensionIds(pbxId, extensionIds)
-      const checked = validateAndConvertFlow(sentFlow, groups ?? [], { t, scheduleNames, deletedExtensions })
-      if ('routing' in checked) return await send(sentFlow, checked.routing)
-      if (checked.errors) drawing.setErrors(checked.errors)
-      return showValidationError(checked.reason)
+      return await send(sentFlow, checked.routing)
     } catch (failure) {
       return showSaveError(failure)
     } finally {

@@ -10,7 +10,9 @@ export function getFlowFingerprint(
 ): string | undefined {
   if (!groups && flow.nodes.some(needsGroups)) return undefined
   let number = 1_000_000_000_000
-  return JSON.stringify(createUncheckedRouting(flow, groups ?? [], () => number++))
+  // Stored documents group the nodes by type, so the order differs from that in the editor.
+  const nodes = flow.nodes.toSorted((one, other) => (one.id < other.id ? -1 : 1))
+  return JSON.stringify(createUncheckedRouting({ ...flow, nodes }, groups ?? [], () => number++))
 }
 
 /** Returns whether the sender is a message group. A short number is the id of a group. */

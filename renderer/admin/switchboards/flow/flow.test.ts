@@ -193,9 +193,9 @@ it.each([
   expect(parseSwitchboardData(stored)).toEqual({ flow: { nodes: [], edges: [] }, isOldFormat })
 })
 
-it('gives equal drawings the same fingerprint in any order of connections, and others another one', () => {
+it('gives equal drawings the same fingerprint in any order of nodes and connections, and others another one', () => {
   const flow = createFlowWithAllTypes()
-  const reversed = { ...flow, edges: flow.edges.toReversed() }
+  const reversed = { nodes: flow.nodes.toReversed(), edges: flow.edges.toReversed() }
   expect(getFlowFingerprint(reversed, [])).toBe(getFlowFingerprint(flow, []))
   expect(getFlowFingerprint({ ...flow, edges: flow.edges.slice(1) }, [])).not.toBe(
     getFlowFingerprint(flow, []),

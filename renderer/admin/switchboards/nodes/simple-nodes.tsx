@@ -47,6 +47,7 @@ export function TransferNode({ node }: NodeComponentProps<'transfer'>) {
         placeholder={t('switchboard.core.selectExtension')}
         kind="line"
         value={node.data.extensionId}
+        error={node.data.validationErrors?.extension}
         onSelect={extensionId => change({ extensionId })}
       />
     </NodeFrame>
@@ -64,6 +65,7 @@ export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_a
         placeholder={t('switchboard.core.selectExtension')}
         kind="line"
         value={node.data.extensionId}
+        error={node.data.validationErrors?.extension}
         onSelect={extensionId => change({ extensionId })}
       />
       <NodeNumberField
@@ -97,6 +99,7 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
         placeholder={t('switchboard.core.selectExtension')}
         kind="line"
         value={first}
+        error={node.data.validationErrors?.extension}
         onSelect={selectedId => {
           const rest = others.filter(id => id !== selectedId)
           change({ extensions: selectedId ? [selectedId, ...rest] : rest })
@@ -154,6 +157,7 @@ export function QueueNode({ node }: NodeComponentProps<'queue'>) {
         placeholder={t('switchboard.core.selectQueue')}
         kind="queue"
         value={queueId}
+        error={node.data.validationErrors?.extension}
         onSelect={selectedId => change({ queueId: selectedId })}
       />
       {maxWaitTime && (
@@ -175,6 +179,7 @@ export function JumpToOtherSwitchboardNode({ node }: NodeComponentProps<'jump_to
         placeholder={t('switchboard.core.selectSwitchboard')}
         kind="switchboard"
         value={node.data.targetSwitchboardId}
+        error={node.data.validationErrors?.extension}
         onSelect={targetSwitchboardId => change({ targetSwitchboardId })}
       />
     </NodeFrame>
@@ -191,6 +196,7 @@ export function ConferenceRoomNode({ node }: NodeComponentProps<'conference_room
         placeholder={t('switchboard.core.selectConferenceRoom')}
         kind="conferenceRoom"
         value={node.data.conferenceRoomId}
+        error={node.data.validationErrors?.extension}
         onSelect={conferenceRoomId => change({ conferenceRoomId })}
       />
     </NodeFrame>
