@@ -341,6 +341,30 @@ test('the audio of a call takes another network route when the network changes',
   await anna.expectCalls('CONNECTED')
 })
 
+test('both parties hear each other again when the renewal of a call was lost with the connection', async ({
+  openPhone,
+  service,
+}) => {
+  const { pbx } = service
+  const caller = pbx.getExternalPhone('+15550101001')
+  caller.speak(600)
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.expectToHear(600)
+  const getConnectionId = () => anna.do('getConnectionId')
+  const before = await getConnectionId()
+  pbx.pauseConnections()
+  await anna.do('loseConnection')
+  await new Promise(resolve => setTimeout(resolve, 1000))
+  pbx.closeConnections()()
+  await expect.poll(getConnectionId, { timeout: 30_000 }).not.toBe(before)
+  await expect.poll(async () => (await anna.do('calls'))[0]?.isAwaitingMedia).toBe(false)
+  await anna.expectToHear(600)
+  await expect.poll(() => caller.hears(500)).toBe(true)
+})
+
 test('a call continues while its signaling connection is lost, and can still be ended', async ({
   openPhone,
   service,

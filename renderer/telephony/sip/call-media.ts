@@ -33,14 +33,18 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     return description
   }
 
-  /** Applies the final answer. Bypasses the library after a provisional one, which it doesn't expect. */
-  protected override async setRemoteSessionDescription(
-    description: RTCSessionDescriptionInit,
-  ): Promise<void> {
+  /**
+   * Applies an offer or answer of the remote party. Unlike the library, it doesn't add the microphone before the first
+   * offer: Chromium would end the sound of the call as soon as a later offer of this phone is rolled back.
+   */
+  override async setDescription(sdp: string): Promise<void> {
     await this.#earlyDescription
-    return this.peerConnection?.signalingState === 'have-remote-pranswer'
-      ? this.#setRemoteAnswer('answer', description.sdp ?? '')
-      : super.setRemoteSessionDescription(description)
+    const connection = this.peerConnection
+    if (!connection) throw new Error('The audio connection is closed.')
+    // The library doesn't expect an answer after a provisional one.
+    if (connection.signalingState === 'have-remote-pranswer') return this.#setRemoteAnswer('answer', sdp)
+    const type = connection.signalingState === 'have-local-offer' ? 'answer' : 'offer'
+    await connection.setRemoteDescription({ type, sdp })
   }
 
   async #setRemoteAnswer(type: 'pranswer' | 'answer', sdp: string): Promise<void> {
