@@ -162,6 +162,7 @@ for (const audioPath of ['through the mixer', 'directly']) {
 test('an action that the PBX rejects is not shown as successful', async ({ openPhone, service }) => {
   const { pbx } = service
   const caller = pbx.getExternalPhone('+15550101001')
+  caller.speak(600)
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
   const [ringing] = await anna.expectCalls('RINGING')
@@ -171,6 +172,7 @@ test('an action that the PBX rejects is not shown as successful', async ({ openP
   pbx.faults.respondWith('re-INVITE', 488)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: false, isHoldPending: false }])
+  await anna.expectToHear(600)
   // Status 491 means that the remote party is changing the call at the same time.
   pbx.faults.respondWith('re-INVITE', 491)
   await anna.do('holdCall', callUuid)

@@ -90,7 +90,15 @@ export class CallMedia extends Web.SessionDescriptionHandler {
 
   /** Rolls back a rejected offer. Otherwise the call could not be changed any more. */
   async rollbackDescription(): Promise<void> {
-    await this.peerConnection?.setLocalDescription({ type: 'rollback' })
+    const connection = this.peerConnection
+    if (connection?.signalingState === 'have-local-offer') {
+      // After a rejected hold, Chromium would stay silent: it only plays the remote party if the last offer receives audio.
+      for (const transceiver of connection.getTransceivers()) {
+        transceiver.direction = transceiver.currentDirection ?? transceiver.direction
+      }
+      await connection.setLocalDescription()
+    }
+    await connection?.setLocalDescription({ type: 'rollback' })
   }
 }
 
