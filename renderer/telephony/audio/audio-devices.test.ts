@@ -5,12 +5,13 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { audioDevicePreferencesAtom } from './audio-devices'
 import { useAudioSettings } from './use-audio-settings'
 
-type Device = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'kind'>
+type Device = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'kind' | 'label'>
 
-const device = (kind: MediaDeviceInfo['kind'], deviceId: string, groupId: string): Device => ({
+const device = (kind: MediaDeviceInfo['kind'], deviceId: string, groupId: string, label = ''): Device => ({
   kind,
   deviceId,
   groupId,
+  label,
 })
 const BUILT_IN = [
   device('audioinput', 'default', 'g1'),
@@ -62,6 +63,18 @@ it('replaces a selected device that was unplugged, and does not switch back auto
   plug([...BUILT_IN, ...HEADSET])
   await waitFor(() => expect(read().ids).toHaveLength(5))
   expect(read().output).toBe('default')
+})
+
+it('lists a headset in the jack of the default device’s sound card', async () => {
+  const { read, plug } = await renderSettings()
+  plug([
+    device('audioinput', 'default', 'g1', 'Default - Microphone Array (Realtek Audio)'),
+    device('audioinput', 'communications', 'g1', 'Communications - Headset (Realtek Audio)'),
+    device('audioinput', 'headset', 'g1', 'Headset (Realtek Audio)'),
+    device('audioinput', 'built-in', 'g1', 'Microphone Array (Realtek Audio)'),
+    device('audiooutput', 'speaker', 'g1', 'Speaker (Realtek Audio)'),
+  ])
+  await waitFor(() => expect(read().ids).toEqual(['default', 'headset', 'default', 'speaker']))
 })
 
 it('reads the permission again when the user comes back from the system’s settings', async () => {

@@ -18,6 +18,8 @@ const store = getDefaultStore()
 
 /** The id of the system's default device. */
 export const DEFAULT_AUDIO_DEVICE_ID = 'default'
+/** The id under which Chromium repeats the device that Windows uses for calls. */
+const COMMUNICATIONS_DEVICE_ID = 'communications'
 
 export const audioDevicePreferencesAtom = createStoredAtom(
   StorageKey.AudioDevicePreferences,
@@ -104,7 +106,13 @@ async function listDevices(): Promise<AudioDevices | undefined> {
 function putDefaultFirst(devices: AudioDevice[]): AudioDevice[] {
   const [first] = devices
   if (first?.deviceId === DEFAULT_AUDIO_DEVICE_ID) {
-    return devices.filter(device => device === first || device.groupId !== first.groupId)
+    const group = devices.filter(device => device !== first && device.groupId === first.groupId)
+    // Other devices of the same sound card stay in the list, such as a headset in its jack.
+    const ownEntry = group.find(({ label }) => label && first.label.endsWith(` - ${label}`))
+    const repeated = ownEntry
+      ? group.filter(device => device === ownEntry || device.deviceId === COMMUNICATIONS_DEVICE_ID)
+      : group
+    return devices.filter(device => !repeated.includes(device))
   }
   return first?.deviceId
     ? [{ deviceId: DEFAULT_AUDIO_DEVICE_ID, groupId: '', label: '' }, ...devices]
