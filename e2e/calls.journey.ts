@@ -601,6 +601,52 @@ test('a call keeps ringing when it cannot be answered because the microphone is 
   await expect.poll(() => caller.endSignal.aborted).toBe(true)
 })
 
+test('the caller hears the user again after the only microphone was unplugged and plugged in', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.getExternalPhone('+15550101001')
+  const anna = await openPhone('anna', 500)
+  const headset = await anna.page.evaluateHandle(() => {
+    const { mediaDevices } = navigator
+    const { getUserMedia } = mediaDevices
+    const createDevice = (kind: MediaDeviceKind): MediaDeviceInfo => {
+      const info = { kind, deviceId: kind, groupId: kind, label: kind }
+      return { ...info, toJSON: () => info }
+    }
+    let isPluggedIn = true
+    let track: MediaStreamTrack | undefined
+    mediaDevices.enumerateDevices = async () =>
+      (isPluggedIn ? (['audioinput', 'audiooutput'] as const) : (['audiooutput'] as const)).map(createDevice)
+    mediaDevices.getUserMedia = async () => {
+      if (!isPluggedIn) throw new DOMException('No microphone is plugged in.', 'NotFoundError')
+      const stream = await getUserMedia()
+      track = stream.getAudioTracks()[0]
+      return stream
+    }
+    return {
+      unplug() {
+        isPluggedIn = false
+        track?.stop()
+        track?.dispatchEvent(new Event('ended'))
+        mediaDevices.dispatchEvent(new Event('devicechange'))
+      },
+      plugIn() {
+        isPluggedIn = true
+        mediaDevices.dispatchEvent(new Event('devicechange'))
+      },
+    }
+  })
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  await headset.evaluate(({ unplug }) => unplug())
+  await expect.poll(() => caller.hears(500)).toBe(false)
+  await headset.evaluate(({ plugIn }) => plugIn())
+  await expect.poll(() => caller.hears(500)).toBe(true)
+})
+
 test('a call arrives after a firewall silently dropped the connection to a PBX that ignores pings', async ({
   openPhone,
   service,

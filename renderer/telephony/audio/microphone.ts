@@ -18,6 +18,11 @@ export class Microphone {
     return this.#track !== undefined
   }
 
+  /** Whether the device was unplugged during use, and no other could be captured. */
+  get isLost(): boolean {
+    return this.#track?.readyState === 'ended' && !this.#capture
+  }
+
   /** The id of the captured track. It changes when another device is captured. */
   get id(): string | undefined {
     return this.#track?.id

@@ -39,8 +39,9 @@ export class CallAudioRouter {
     const update = () => void this.update()
     const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
     this.#unsubscribeAll = [
-      // An unplugged device is only replaced while `availableAudioDevicesAtom` has a subscriber.
-      ...[...atoms, availableAudioDevicesAtom].map(watchedAtom => store.sub(watchedAtom, update)),
+      ...atoms.map(watchedAtom => store.sub(watchedAtom, update)),
+      // An unplugged device is only replaced while this atom has a subscriber.
+      store.sub(availableAudioDevicesAtom, () => this.#handleDeviceChange()),
       store.sub(microphonePermissionAtom, showMicrophoneWithdrawnError),
     ]
   }
@@ -173,6 +174,11 @@ export class CallAudioRouter {
       this.#outputDeviceId = undefined
       logger.warn('Audio output device cannot be used', { error })
     }
+  }
+
+  #handleDeviceChange(): void {
+    const hasInput = store.get(availableAudioDevicesAtom).inputs.length > 0
+    void (hasInput && this.#microphone.isLost ? this.#changeMicrophone() : this.update())
   }
 
   async #changeMicrophone(): Promise<void> {
