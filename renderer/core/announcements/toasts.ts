@@ -32,6 +32,8 @@ interface ToastText {
 }
 
 export interface ErrorToastOptions extends ToastText {
+  /** A visible toast with the same ID is replaced. */
+  id?: string
   /** In milliseconds. */
   duration?: number
 }
@@ -46,11 +48,12 @@ export function showWarningToast({ message, description }: ToastText): void {
 }
 
 export function showErrorToast({
+  id,
   message,
   description,
   duration = description ? EXPLAINED_ERROR_MS : DEFAULT_TOAST_MS,
 }: ErrorToastOptions): void {
-  appToaster.create({ type: 'error', title: message, description, duration })
+  appToaster.create({ ...(id && { id }), type: 'error', title: message, description, duration })
 }
 
 /**

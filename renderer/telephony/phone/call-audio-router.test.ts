@@ -1,7 +1,12 @@
 import { getDefaultStore } from 'jotai'
 import { RESET } from 'jotai/utils'
 import { afterEach, expect, it, vi } from 'vitest'
-import { audioDevicePreferencesAtom, selectAudioOutput } from '../audio/audio-devices'
+import { appToaster } from '@/core/announcements/toasts'
+import {
+  audioDevicePreferencesAtom,
+  microphonePermissionAtom,
+  selectAudioOutput,
+} from '../audio/audio-devices'
 import { removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { CallAudioRouter } from './call-audio-router'
@@ -25,6 +30,7 @@ afterEach(() => {
   getDefaultStore().set(sipInstanceAtom, undefined)
   getDefaultStore().set(audioDevicePreferencesAtom, RESET)
   document.getElementById('callAudio')?.remove()
+  vi.restoreAllMocks()
   vi.unstubAllGlobals()
 })
 
@@ -74,5 +80,24 @@ it('plays a call only after the browser has changed to the selected speaker', as
   finishSpeakerChange()
   await update
   expect(play).toHaveBeenCalled()
+  sound.close()
+})
+
+it('shows a single error when the user refuses the microphone during a call', async () => {
+  const permission = Object.assign(new EventTarget(), { state: 'prompt' })
+  const getUserMedia = async () => {
+    throw Object.assign(new Error('Permission denied'), { name: 'NotAllowedError' })
+  }
+  const mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: async () => [], getUserMedia })
+  vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => permission } })
+  const createToast = vi.spyOn(appToaster, 'create')
+  upsertCall(CALL)
+  const sound = new CallAudioRouter('callAudio')
+  await expect(sound.microphone.open()).rejects.toThrow('Permission denied')
+  permission.state = 'denied'
+  permission.dispatchEvent(new Event('change'))
+  await expect.poll(() => getDefaultStore().get(microphonePermissionAtom)).toBe('denied')
+  expect(createToast).toHaveBeenCalledTimes(2)
+  expect(appToaster.getVisibleToasts()).toMatchObject([{ title: 'Microphone permissions are disabled!' }])
   sound.close()
 })

@@ -223,8 +223,13 @@ function isInCurrentConversation({ callUuid }: SipCall): boolean {
  */
 function showMicrophoneWithdrawnError(): void {
   const isInUse = [...getCalls().values()].some(isSoftphoneCall)
-  if (!isInUse || store.get(microphonePermissionAtom) !== 'denied') return
+  if (isInUse && store.get(microphonePermissionAtom) === 'denied') showMicrophoneDeniedError()
+}
+
+function showMicrophoneDeniedError(): void {
   showErrorToast({
+    // If the user refuses the permission during a call, the browser reports an error and a change of the permission.
+    id: 'microphone-denied',
     message: appI18n.t('webPhone.callError.microphoneDisabled'),
     description: appI18n.t('webPhone.callError.microphoneEnableText'),
   })
@@ -232,7 +237,10 @@ function showMicrophoneWithdrawnError(): void {
 
 function showMicrophoneError(error: unknown): void {
   const name = error instanceof Error ? error.name : undefined
-  if (name === 'NotFoundError') {
+  if (name === 'NotAllowedError') {
+    logger.warn('The microphone is not allowed')
+    showMicrophoneDeniedError()
+  } else if (name === 'NotFoundError') {
     logger.warn('No microphone found')
     showErrorToast({
       message: appI18n.t('webPhone.callError.microphoneMissing'),
