@@ -13,11 +13,22 @@ export class AudioMixer {
   readonly #outputNode = this.#context.createMediaStreamDestination()
   readonly #parties = new Map<string, PartyNodes>()
 
+  /** Throws if the browser can't process the audio. Firefox needs the same sample rate for microphone and speaker. */
   constructor(
     private readonly microphone: MediaStreamTrack,
     parties: ReadonlyMap<string, MediaStream>,
   ) {
-    const user = this.#context.createMediaStreamSource(new MediaStream([microphone]))
+    try {
+      this.#connect(parties)
+    } catch (error) {
+      this.close()
+      throw error
+    }
+    void this.#context.resume()
+  }
+
+  #connect(parties: ReadonlyMap<string, MediaStream>): void {
+    const user = this.#context.createMediaStreamSource(new MediaStream([this.microphone]))
     for (const [id, stream] of parties) {
       const nodes = {
         microphone: this.#context.createGain(),
@@ -34,7 +45,6 @@ export class AudioMixer {
       source.connect(this.#outputNode)
       for (const [listener, { sent }] of this.#parties) if (listener !== speaker) source.connect(sent)
     }
-    void this.#context.resume()
   }
 
   /** The audio that the user hears. */

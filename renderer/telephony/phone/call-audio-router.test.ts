@@ -7,7 +7,7 @@ import {
   microphonePermissionAtom,
   selectAudioOutput,
 } from '../audio/audio-devices'
-import { removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
+import { addToConference, removeCall, setCurrentCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { CallAudioRouter } from './call-audio-router'
 
@@ -26,7 +26,7 @@ const CALL = {
 } as const
 
 afterEach(() => {
-  removeCall('a')
+  for (const callUuid of ['a', 'b']) removeCall(callUuid)
   getDefaultStore().set(sipInstanceAtom, undefined)
   getDefaultStore().set(audioDevicePreferencesAtom, RESET)
   document.getElementById('callAudio')?.remove()
@@ -99,5 +99,53 @@ it('shows a single error when the user refuses the microphone during a call', as
   await expect.poll(() => getDefaultStore().get(microphonePermissionAtom)).toBe('denied')
   expect(createToast).toHaveBeenCalledTimes(2)
   expect(appToaster.getVisibleToasts()).toMatchObject([{ title: 'Microphone permissions are disabled!' }])
+  sound.close()
+})
+
+it('connects the callers of a conference directly if the browser cannot mix their audio', async () => {
+  class Track {
+    readyState = 'live'
+    enabled = true
+    addEventListener() {}
+    stop() {}
+    clone = () => new Track()
+  }
+  const closeContext = vi.fn(async () => {})
+  class AudioContext {
+    close = closeContext
+    createMediaStreamDestination() {}
+    createMediaStreamSource() {
+      throw new Error('The sample rates differ.')
+    }
+  }
+  const getUserMedia = async () => ({ getAudioTracks: () => [new Track()] })
+  const mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: async () => [], getUserMedia })
+  vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => new EventTarget() } })
+  vi.stubGlobal('MediaStream', class {})
+  vi.stubGlobal('AudioContext', AudioContext)
+  const createToast = vi.spyOn(appToaster, 'create')
+  const sessions = ['a', 'b'].map(callUuid => ({
+    callUuid,
+    isEstablished: true,
+    receivedTracks: [],
+    sentTrack: null as Track | null,
+    async send(track: Track) {
+      this.sentTrack = track
+    },
+  }))
+  const getCall = (callUuid: string) => sessions.find(session => session.callUuid === callUuid)
+  getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall }))
+  for (const { callUuid } of sessions) upsertCall({ ...CALL, callUuid, isMuted: callUuid === 'b' })
+  addToConference(['a', 'b'])
+  setCurrentCall('a')
+  const sound = new CallAudioRouter('callAudio')
+  await sound.microphone.open()
+  await sound.update()
+  await sound.update()
+  expect(sessions.map(({ sentTrack }) => sentTrack?.enabled)).toEqual([true, false])
+  expect(closeContext).toHaveBeenCalledOnce()
+  expect(createToast).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ title: "The callers can't hear each other." }),
+  )
   sound.close()
 })

@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { FeatureFlag, getFeatureFlagState } from '@/core/analytics/feature-flags'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { showErrorToast } from '@/core/announcements/toasts'
+import { showErrorToast, showWarningToast } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
 import { getCurrentCallOrConference } from '@/telephony/calls/call-or-conference'
@@ -28,8 +28,8 @@ const logger = createUserLogger('Webphone')
 export class CallAudioRouter {
   readonly #microphone = new Microphone(() => void this.#changeMicrophone())
   readonly #unsubscribeAll: (() => void)[]
-  /** `key` identifies the microphone and the calls that are mixed. */
-  #mix: { key: string; mixer: AudioMixer } | undefined
+  /** `key` identifies the microphone and the calls that are mixed. Without a mixer, they are connected directly. */
+  #mix: { key: string; mixer: AudioMixer | undefined } | undefined
   #inputDeviceId = store.get(audioDevicePreferencesAtom).inputDeviceId
   #outputDeviceId: string | undefined
   #isUpdating = false
@@ -124,16 +124,24 @@ export class CallAudioRouter {
     if (key === (this.#mix?.key ?? '')) return undefined
     const outdated = this.#mix?.mixer
     const streams = parties.map(party => [party.callUuid, new MediaStream(party.receivedTracks)] as const)
-    this.#mix = isNeeded
-      ? { key, mixer: new AudioMixer(this.#microphone.copy(), new Map(streams)) }
-      : undefined
+    this.#mix = isNeeded ? { key, mixer: this.#createMixer(new Map(streams)) } : undefined
     return outdated
+  }
+
+  #createMixer(streams: ReadonlyMap<string, MediaStream>): AudioMixer | undefined {
+    try {
+      return new AudioMixer(this.#microphone.copy(), streams)
+    } catch (error) {
+      logger.warn('The calls cannot be mixed', { error })
+      if (streams.size > 1) showWarningToast({ message: appI18n.t('webPhone.callError.conferenceNotMixed') })
+      return undefined
+    }
   }
 
   async #updateSentTrack(session: SipCall, isAudible: boolean): Promise<void> {
     const { sentTrack } = session
-    const mixedTrack = this.#mix?.mixer.getSentTrack(session.callUuid)
-    this.#mix?.mixer.setMicrophoneOpen(session.callUuid, isAudible)
+    const mixedTrack = this.#mix?.mixer?.getSentTrack(session.callUuid)
+    this.#mix?.mixer?.setMicrophoneOpen(session.callUuid, isAudible)
     const isCurrent = mixedTrack ? sentTrack === mixedTrack : this.#microphone.isCopy(sentTrack)
     const track = isCurrent ? sentTrack : (mixedTrack ?? this.#microphone.copy())
     if (!track) return
@@ -146,7 +154,7 @@ export class CallAudioRouter {
   #play(parties: SipCall[]): void {
     const element = this.#element
     if (!element) return
-    const stream = this.#mix?.mixer.output
+    const stream = this.#mix?.mixer?.output
     const tracks = stream?.getTracks() ?? parties.flatMap(party => party.receivedTracks)
     const playing = element.srcObject instanceof MediaStream ? element.srcObject.getTracks() : []
     if (playing.length === tracks.length && tracks.every(track => playing.includes(track))) return
@@ -191,7 +199,7 @@ export class CallAudioRouter {
   }
 
   #release(): void {
-    this.#mix?.mixer.close()
+    this.#mix?.mixer?.close()
     this.#mix = undefined
     this.#microphone.close()
     if (this.#element) this.#element.srcObject = null
