@@ -61,6 +61,37 @@ for (const areSourcesUnavailable of [false, true]) {
   })
 }
 
+test('an emergency call rings at once and without the selected caller ID, although the current call can not be held', async ({
+  openDesk,
+  service,
+}) => {
+  const { pbx } = service
+  const [jane, help] = [pbx.getExternalPhone('2025550188'), pbx.getExternalPhone('911')]
+  help.behavior = 'ring'
+  help.speak(700)
+  const anna = await openDesk('anna', 500, { enableCallerIdSelection: true })
+  const { page } = anna
+  await openNewCall(page)
+  await page.getByRole('combobox', { name: 'From' }).fill('emerg')
+  await page.getByRole('option', { name: 'Emergencies: +1 (202) 555-0102' }).click()
+  await target(page).fill('2025550188')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => jane.callerId).toBe('+12025550102')
+  await expect.poll(() => jane.hears(500)).toBe(true)
+  await expect(dialog(page)).toBeHidden()
+
+  pbx.faults.silence('re-INVITE', { times: Infinity })
+  await openNewCall(page)
+  await page.keyboard.type('911')
+  await page.keyboard.press('Enter')
+  // After 5 s, the app reports that the current call can't be held.
+  await expect.poll(() => help.callerId, { timeout: 4000 }).toBe('1001')
+  help.answer()
+  await anna.expectToHear(700)
+  await expect.poll(() => help.hears(500)).toBe(true)
+  await expect.poll(() => jane.hears(500)).toBe(false)
+})
+
 test('a colleague is called from their contact page, and then listed under "Recently Dialed"', async ({
   openDesk,
 }) => {

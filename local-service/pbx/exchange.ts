@@ -18,8 +18,8 @@ import type { ToneAudio } from './tones'
 import { getSipStatusOrRethrow, UnreachableError } from './unreachable-error'
 
 const RINGING_TIMEOUT_MS = 60_000
-/** Shorter numbers are internal. */
-const EXTERNAL_NUMBER = /^\+?\d{7,15}$/
+/** Shorter numbers are internal, except those of emergency services. */
+const EXTERNAL_NUMBER = /^(?:\+?\d{7,15}|911|999|112)$/
 
 interface ExchangeOptions {
   network: SimulatedNetwork

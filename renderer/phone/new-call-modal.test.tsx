@@ -123,6 +123,23 @@ it('calls from the selected phone, and only numbers that this phone can call', a
   expect(post.mock.calls[0]?.[0]).toContain('/extensions/1001/click-to-call/')
 })
 
+it('calls an emergency number from the web phone, also during two calls and with the desk phone selected', async () => {
+  act(() => mockCalls({ a: {}, b: {} }))
+  await userEvent.type(await open(undefined, ClickToCallMode.CLICK_TO_CALL), '911{Enter}')
+  expect(startCall).toHaveBeenCalledExactlyOnceWith('911', undefined)
+})
+
+it('asks the user to dial an emergency number on a telephone if the web phone is off', async () => {
+  changeAppSettings('webPhone', { isEnabled: false })
+  const field = await open()
+  await userEvent.type(field, '911{Enter}')
+  expect(screen.getByRole('dialog').textContent).toContain('Dial 911 directly on a telephone.')
+  expect([canCall(), startCall.mock.calls.length, post.mock.calls.length]).toEqual([false, 0, 0])
+  await userEvent.type(field, '5550147')
+  expect(screen.getByRole('dialog').textContent).not.toContain('on a telephone')
+  expect(canCall()).toBe(true)
+})
+
 it('calls from the web phone during a call there, unless the user selects the desk phone', async () => {
   changeAppSettings('clickToCall', { clickToCallMode: ClickToCallMode.CLICK_TO_CALL })
   await userEvent.type(await open(), '2025550147')

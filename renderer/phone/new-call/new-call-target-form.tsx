@@ -1,5 +1,7 @@
-import { type RefObject, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/announcements/announcer'
+import { isEmergencyNumber } from '@/core/formats/phone-numbers'
 import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -44,11 +46,13 @@ export function NewCallTargetForm({
   const canUseWebPhone = useIsWebPhoneSetUp()
   const isAtCallLimit = useAtomSlice(callListAtom, isAtMaxCallLimit)
 
-  const mode = canUseWebPhone ? (selectedMode ?? defaultMode) : ClickToCallMode.CLICK_TO_CALL
   const number = getTypedNumber(text)
+  const isEmergency = isEmergencyNumber(number)
+  const wantedMode = isEmergency ? ClickToCallMode.WEBPHONE : (selectedMode ?? defaultMode)
+  const mode = canUseWebPhone ? wantedMode : ClickToCallMode.CLICK_TO_CALL
   const isReachable =
     mode === ClickToCallMode.WEBPHONE ? !isAtCallLimit : text.length >= MIN_DESK_PHONE_LENGTH
-  const canCall = number !== '' && isReachable
+  const canCall = isEmergency ? canUseWebPhone : number !== '' && isReachable
   const call = () => {
     if (canCall) onCall(number, mode)
   }
@@ -76,6 +80,7 @@ export function NewCallTargetForm({
         onButtonClick={key => (key === '#' ? call() : setText(getFormattedInput(text + key).formatted))}
         centerButton={<CallButton type="submit" variant={CallButtonVariant.Start} disabled={!canCall} />}
       />
+      {isEmergency && !canUseWebPhone && <DialDirectlyHint number={number} />}
       {canUseWebPhone && (
         <DropdownSelectButton
           variant={TextButtonVariant.Gray_1300}
@@ -87,4 +92,12 @@ export function NewCallTargetForm({
       )}
     </form>
   )
+}
+
+/** Explains why the app can't call an emergency number: the service accepts no short numbers for desk phones. */
+function DialDirectlyHint({ number }: { number: string }) {
+  const { t } = useTranslation()
+  const text = t('newCallModal.dialDirectly', { number })
+  useEffect(() => announce(text, 'assertive'), [text])
+  return <p>{text}</p>
 }

@@ -10,10 +10,18 @@ interface CallActionsProps {
   onCall: () => void
   /** The number to which the current call can be transferred. */
   transferTarget?: string
+  /** Whether `onCall` calls an emergency number, which is possible during any number of calls. */
+  isEmergency?: boolean
 }
 
 /** Shows the button that starts a call. During a call, a second button transfers it. */
-export function QuickDialCallButtons({ name, status, onCall, transferTarget }: CallActionsProps) {
+export function QuickDialCallButtons({
+  name,
+  status,
+  onCall,
+  transferTarget,
+  isEmergency,
+}: CallActionsProps) {
   const { t } = useTranslation()
   const { hasCall, canTransfer, isAtCallLimit, transfer } = useCurrentCallActions()
   const getLabels = (action: 'startCall' | 'newCall' | 'transferCall') => ({
@@ -37,7 +45,7 @@ export function QuickDialCallButtons({ name, status, onCall, transferTarget }: C
         icon={Plus}
         {...getLabels('newCall')}
         isMinor
-        disabled={isAtCallLimit}
+        disabled={isAtCallLimit && !isEmergency}
         onClick={onCall}
       />
     </>

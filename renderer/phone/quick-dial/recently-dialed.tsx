@@ -2,7 +2,7 @@ import { Phone } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, isEmergencyNumber } from '@/core/formats/phone-numbers'
 import { capitalizeText } from '@/core/formats/text'
 import { useUserSession } from '@/core/session/use-user-session'
 import type { RecentlyDialedContact } from '@/telephony/recent-calls/recently-dialed-calls'
@@ -63,6 +63,7 @@ function RecentRow({ contact }: { contact: RecentlyDialedContact }) {
       <QuickDialCallButtons
         name={name}
         transferTarget={number}
+        isEmergency={isEmergencyNumber(number)}
         onCall={() => {
           telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.RecentlyDialedStartCallClicked)
           startCall({ contact, contactNumber })

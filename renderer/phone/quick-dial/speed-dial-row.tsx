@@ -1,3 +1,4 @@
+import { isEmergencyNumber } from '@/core/formats/phone-numbers'
 import { useStartCall } from '../out-of-call/use-start-call'
 import { QuickDialCallButtons } from './call-actions'
 import { QuickDialRow } from './quick-dial-row'
@@ -14,7 +15,11 @@ export function SpeedDialRow({ speedDial: { label, number } }: { speedDial: Spee
   const name = label || number
   return (
     <QuickDialRow name={name} detail={label && number}>
-      <QuickDialCallButtons name={name} onCall={() => startCall(number)} />
+      <QuickDialCallButtons
+        name={name}
+        isEmergency={isEmergencyNumber(number)}
+        onCall={() => startCall(number)}
+      />
     </QuickDialRow>
   )
 }

@@ -1,8 +1,9 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
-import { getCalls, removeCall, updateCall } from '../../calls/call-list'
+import { getCalls, getCurrentCall, removeCall, updateCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { startCall } from './calling'
+import { activateOrHoldAnsweredCall } from './holding'
 
 afterEach(() => {
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
@@ -20,4 +21,30 @@ it('calls a number once for a double click, and again after the call was answere
   for (const callUuid of getCalls().keys()) updateCall(callUuid, { status: 'CONNECTED', isOnHold: true })
   await startCall('2025550147')
   expect(call).toHaveBeenCalledTimes(3)
+})
+
+it('connects an emergency call at once and without a caller ID, although the PBX does not hold the other call', async () => {
+  const call = vi.fn(async () => {})
+  let confirmHold = () => {}
+  const hold = () => new Promise<void>(resolve => (confirmHold = resolve))
+  getDefaultStore().set(
+    sipInstanceAtom,
+    Object({ startCall: call, isConnected: () => true, getCall: () => ({ hold }) }),
+  )
+  const party = { number: '2025550147', name: null, callSource: 'softphone', direction: 'inbound' } as const
+  const state = { status: 'CONNECTED', startTime: null, isMuted: false, isOnHold: false } as const
+  upsertCall({ callUuid: 'patient', ...party, ...state })
+  expect(await startCall('911', '+12025550102')).toBe(true)
+  expect(call).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ target: '911', callerId: undefined }),
+  )
+
+  const { callUuid = '' } = getCurrentCall() ?? {}
+  updateCall(callUuid, { status: 'CONNECTED' })
+  const holding = activateOrHoldAnsweredCall(callUuid)
+  await new Promise(resolve => setTimeout(resolve))
+  confirmHold()
+  await holding
+  expect(getCurrentCall()?.number).toBe('911')
+  expect([...getCalls().values()].map(({ isOnHold }) => isOnHold)).toEqual([true, false])
 })

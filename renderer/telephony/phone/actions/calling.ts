@@ -1,6 +1,6 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, isEmergencyNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { CallStatus } from '@/core/settings/call-status'
@@ -17,8 +17,9 @@ import { findLineName, findLineOrLotName } from './names'
 const logger = createUserLogger('Webphone')
 
 /**
- * Calls a number. Resolves to false if the call can't be started. `callerId` is the number that the remote party sees.
- * `isUnparked` is for calls in a parking lot.
+ * Calls a number. Resolves to false if the call can't be started. `callerId` is the number that the remote party sees,
+ * except for emergency services: the PBX sends them the number of the user's location. `isUnparked` is for calls in a
+ * parking lot.
  */
 export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<boolean> {
   if (!getSipClient()?.isConnected()) {
@@ -36,7 +37,10 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     })
     return false
   }
-  if (!(await holdOtherCalls())) return false
+  const isEmergency = isEmergencyNumber(number)
+  const holdingOthers = holdOtherCalls()
+  // An emergency call doesn't wait for the other calls: the PBX or another tab may not respond.
+  if (!isEmergency && !(await holdingOthers)) return false
   // A double click must not start two calls.
   if (hasUnansweredCallTo(number)) return true
   const contactName = typeof target === 'string' ? null : target.contact.name
@@ -58,7 +62,12 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
   setCurrentCall(callUuid)
   storeRecentlyDialedCall(getCurrentPbxId(), target, findLineName)
   try {
-    await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
+    await getSipClient()?.startCall({
+      callUuid,
+      target: number,
+      name,
+      callerId: isEmergency ? undefined : callerId,
+    })
     // The user may have hung up while the browser asked for the microphone.
     return getCall(callUuid) !== undefined
   } catch (error) {

@@ -10,7 +10,7 @@ import {
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
-import { holdOtherCalls, switchCall } from './holding'
+import { activateOrHoldAnsweredCall, holdOtherCalls, switchCall } from './holding'
 
 it('shows an error if a call in another tab cannot be put on hold', async () => {
   const createToast = vi.spyOn(appToaster, 'create')
@@ -57,4 +57,15 @@ it('keeps one call on hold if the user switches back before the first switch has
   await Promise.all([switching, switchCall('first')])
   expect(getCurrentCall()?.callUuid).toBe('first')
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([false, true])
+})
+
+it('stays on an emergency call that is answered while the user switches to another call', async () => {
+  listCallers(() => new Promise(resolve => setTimeout(resolve, 20)))
+  const switching = switchCall('other')
+  await vi.waitFor(() => expect(getCall('other')?.isHoldPending).toBe(true), { interval: 1 })
+  const first = getCall('first')
+  if (first) upsertCall({ ...first, callUuid: 'emergency', number: '911', isOnHold: false })
+  await Promise.all([switching, activateOrHoldAnsweredCall('emergency')])
+  expect(getCurrentCall()?.callUuid).toBe('emergency')
+  expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([true, true, false])
 })

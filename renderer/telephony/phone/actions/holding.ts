@@ -1,5 +1,7 @@
 // Ensures that only one conversation is active. When the user answers, starts or resumes a call, the others are first
-// put on hold. If a remote party answers late, its call is put on hold. The list only shows what the PBX has confirmed.
+// put on hold. If a remote party answers late, its call is put on hold, unless it is an emergency call. The list only
+// shows what the PBX has confirmed.
+import { isEmergencyNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -44,7 +46,10 @@ export async function switchCall(callUuid: string): Promise<void> {
   const others = await findOtherUnheldCallUuids(resumedCalls)
   if (!(await holdOtherCalls(resumedCalls))) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
-  if (isConnectedNotOnHold(getCall(callUuid))) setCurrentCall(callUuid)
+  if (isConnectedNotOnHold(getCall(callUuid))) {
+    // An emergency call may have been answered in the meantime. It has then become the current call.
+    if (findUnheldCalls(resumedCalls).length === 0) setCurrentCall(callUuid)
+  }
   // If the remote parties have just hung up, the user returns to the former calls.
   else if (!resumedCalls.some(getCall)) await resumeCalls(others)
 }
@@ -58,9 +63,14 @@ export async function findOtherUnheldCallUuids(except: readonly string[]): Promi
 
 /**
  * Connects the user with a remote party that has just answered. If the user has started another conversation in the
- * meantime, in this or another tab, the new call is put on hold.
+ * meantime, in this or another tab, the new call is put on hold. For an emergency call, the others are put on hold.
  */
 export async function activateOrHoldAnsweredCall(callUuid: string): Promise<void> {
+  if (isEmergencyNumber(getCall(callUuid)?.number ?? '')) {
+    setCurrentCall(callUuid)
+    await holdOtherCalls([callUuid])
+    return
+  }
   const isTalkingElsewhere = (await findUnheldCallsInOtherTabs([callUuid])).length > 0
   if (isTalkingElsewhere || findUnheldCalls([callUuid]).length > 0) await setHold(callUuid, true)
   else setCurrentCall(callUuid)
