@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { openSignedInWithWebPhone } from '../stage/signed-in-page'
+import { openSignedIn } from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './phone-fixtures'
 
@@ -113,9 +113,9 @@ test('a colleague is called from their contact page, and then listed under "Rece
   await expect(page.getByRole('main').getByText('Mia Hart')).toHaveCount(2)
 })
 
-/** Opens the app with the web phone turned off, so that calls go through the desk phone. */
+/** Opens the app for a user who has never turned on the web phone, so that calls go through the desk phone. */
 async function openWithoutWebPhone(context: BrowserContext, service: LocalService): Promise<Page> {
-  const page = await openSignedInWithWebPhone(context, service, 'anna', { webPhone: { isEnabled: false } })
+  const page = await openSignedIn(context, service, 'anna')
   // A page that is still loading would take the focus from an open menu.
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
   return page

@@ -140,6 +140,28 @@ it('asks the user to dial an emergency number on a telephone if the web phone is
   expect(canCall()).toBe(true)
 })
 
+it('calls from the desk phone of a user who has never selected a line', async () => {
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, pbxExtensions: [LINE, { ...LINE, id: 1002 }] })
+  await userEvent.type(await open(), '2025550147{Enter}')
+  expect(post.mock.calls[0]?.[0]).toContain('/extensions/1001/click-to-call/')
+})
+
+it('refers users without a line to the administrator, and shows the form if they have got one since', async () => {
+  let respond = (_extensions: object[]) => {}
+  vi.mocked(transport.get).mockReturnValue(
+    new Promise(resolve => {
+      respond = results => resolve({ ok: true, status: 200, data: { results } })
+    }),
+  )
+  const pbx = JSON.parse('{"id":7,"name":"Bright Smile"}')
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, pbx, pbxExtensions: [] })
+  const form = open()
+  await screen.findByText(/any line extensions assigned on this phone system Bright Smile\./)
+  expect(screen.queryByRole('combobox')).toBeNull()
+  await act(async () => respond([LINE]))
+  expect(await form).toBeTruthy()
+})
+
 it('calls from the web phone during a call there, unless the user selects the desk phone', async () => {
   changeAppSettings('clickToCall', { clickToCallMode: ClickToCallMode.CLICK_TO_CALL })
   await userEvent.type(await open(), '2025550147')

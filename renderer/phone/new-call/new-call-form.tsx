@@ -3,6 +3,8 @@ import { flushSync } from 'react-dom'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumberInput, isSamePhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
+import { useUserSession } from '@/core/session/use-user-session'
+import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -11,6 +13,7 @@ import { CallerIdCombobox } from './caller-id-combobox'
 import styles from './new-call.module.css'
 import { NewCallProgress, type PlacedCall } from './new-call-progress'
 import { NewCallTargetForm } from './new-call-target-form'
+import { NoLineMessage } from './no-line-message'
 
 const PROGRESS_DISPLAY_MS = 2000
 
@@ -38,6 +41,8 @@ export function NewCallForm({
   const [placedCall, setPlacedCall] = useState<PlacedCall>()
   const [callerId] = useLastOutboundPhoneNumber()
   const canSelectCallerId = useAppSetting(settings => settings.webPhone.enableCallerIdSelection)
+  const hasNoOwnLine = useUserSession(session => session.pbxExtensions?.length === 0)
+  const canUseWebPhone = useIsWebPhoneSetUp()
 
   const isVisible = useRef(false)
   useEffect(() => {
@@ -83,6 +88,7 @@ export function NewCallForm({
     }
     return <NewCallProgress {...placedCall} onTryAgain={tryAgain} />
   }
+  if (hasNoOwnLine && !canUseWebPhone) return <NoLineMessage />
   return (
     <div className={styles.fields}>
       {canSelectCallerId && <CallerIdCombobox />}

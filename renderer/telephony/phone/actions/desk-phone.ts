@@ -29,7 +29,9 @@ export async function startDeskPhoneCall(number: string, canShowError: () => boo
 
 /** Requests the call. Resolves to the reason, for the log, if it fails. */
 async function requestCall(number: string): Promise<string | undefined> {
-  const extensionId = readSession().currentUserExtension?.id
+  const { currentUserExtension, pbxExtensions } = readSession()
+  // Only users of the web phone have selected a line.
+  const extensionId = (currentUserExtension ?? pbxExtensions?.[0])?.id
   if (!extensionId) return 'No extension id provided.'
   const phoneNumber = toE164PhoneNumber(number)
   if (!phoneNumber || !isValidE164Number(phoneNumber)) return 'Invalid phone number.'
