@@ -111,6 +111,11 @@ test('a colleague is called from their contact page, and then listed under "Rece
   await expect(page.getByRole('main').getByRole('listitem')).toHaveText(['1003Mia Hart'])
   // The name is shown under "Recently Dialed" and above the active call.
   await expect(page.getByRole('main').getByText('Mia Hart')).toHaveCount(2)
+
+  // Anna can move the call to her desk phone, but not transfer Mia to herself.
+  await page.getByRole('button', { name: 'Transfer', exact: true }).click()
+  await expect(page.getByRole('button', { name: /^Transfer Call: .+, 1001$/ })).toBeAttached()
+  await expect(page.getByRole('button', { name: /^Transfer Call: .+, 1003$/ })).toHaveCount(0)
 })
 
 /** Opens the app for a user who has never turned on the web phone, so that calls go through the desk phone. */

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { CallOrConference } from '@/telephony/calls/call-or-conference'
 import { useCallActions } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -16,7 +16,11 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
   const { state } = usePhoneEndpoint({ onCallEnd: () => setDtmfHistory('') })
   const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state
   const { activeCall, isConference, isMuted, isOnHold } = callOrConference
-  const { callUuid } = activeCall
+  const { callUuid, number } = activeCall
+  const transferTargets = useMemo(
+    () => extensions.filter(extension => extension.number !== number),
+    [extensions, number],
+  )
   const mergeableCalls = getMergeableCallUuids(phoneCalls.list.callList)
   return (
     <InCallView
@@ -30,7 +34,7 @@ export function CurrentCallView({ callOrConference }: { callOrConference: CallOr
       isHoldPending={!isConference && (activeCall.isHoldPending ?? false)}
       isBelowMaxCallLimit={!phoneCalls.isAtMaxCallLimit}
       canMergeCalls={mergeableCalls.length > 1}
-      pbxExtensions={extensions}
+      pbxExtensions={transferTargets}
       parkingLots={trackedParkingLots}
       audioInputs={audioDevices.input.devices}
       selectedInput={audioDevices.input.preference}

@@ -1,5 +1,6 @@
 import { Phone, PhoneForwarded, Plus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { isSamePhoneNumber } from '@/core/formats/phone-numbers'
 import { QuickDialIconButton } from './quick-dial-row'
 import { useCurrentCallActions } from './use-current-call-actions'
 
@@ -23,7 +24,7 @@ export function QuickDialCallButtons({
   isEmergency,
 }: CallActionsProps) {
   const { t } = useTranslation()
-  const { hasCall, canTransfer, isAtCallLimit, transfer } = useCurrentCallActions()
+  const { hasCall, canTransfer, remoteNumber, isAtCallLimit, transfer } = useCurrentCallActions()
   const getLabels = (action: 'startCall' | 'newCall' | 'transferCall') => ({
     tooltip: t(`quickDialListItem.tooltip.${action}`),
     ariaLabel: status
@@ -37,7 +38,7 @@ export function QuickDialCallButtons({
         <QuickDialIconButton
           icon={PhoneForwarded}
           {...getLabels('transferCall')}
-          disabled={!canTransfer}
+          disabled={!canTransfer || isSamePhoneNumber(transferTarget, remoteNumber)}
           onClick={() => transfer(transferTarget)}
         />
       )}

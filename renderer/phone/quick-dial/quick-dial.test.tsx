@@ -84,6 +84,7 @@ it('offers the right actions for each entry', async () => {
     uuid: 'mia',
   })
   updateSpeedDial('Laboratory', '(202) 555-0188')
+  updateSpeedDial('Help', '911')
   show()
   await press('Start call: Mia, Unknown')
   expect(startCall).toHaveBeenLastCalledWith('1003', undefined)
@@ -106,7 +107,12 @@ it('offers the right actions for each entry', async () => {
   act(() => mockCalls({ a: {}, b: {} }))
   await press('Start a new call: Laboratory')
   expect(startCall).toHaveBeenCalledTimes(3)
+  await press('Start a new call: Help')
+  expect(startCall).toHaveBeenLastCalledWith('911', undefined)
 
+  // A call can't be transferred to its own remote party.
+  act(() => mockCalls({ a: { number: '1003' } }))
+  await press('Transfer call: Mia, Unknown')
   // An unanswered call can't be parked or transferred, and neither can one caller of a conference.
   act(() => mockCalls({ a: { status: 'RINGING', direction: 'outbound' } }))
   await press('Park call: Parking 1, Available')

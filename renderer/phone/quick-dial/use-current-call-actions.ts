@@ -20,6 +20,8 @@ export function useCurrentCallActions() {
     hasCall: useAtomSlice(currentCallAtom, Boolean),
     /** Whether the call can be parked or transferred. */
     canTransfer: useAtomValue(canTransferAtom),
+    /** The number of the remote party, to whom the call can't be transferred. */
+    remoteNumber: useAtomSlice(currentCallAtom, call => call?.number ?? ''),
     /** Whether the maximum number of calls is reached. */
     isAtCallLimit: useAtomSlice(callListAtom, isAtMaxCallLimit),
     park: (lotNumber: string) => withActiveCall(callUuid => phoneActions.parkCall(callUuid, lotNumber)),
