@@ -12,6 +12,7 @@ import { TagInput } from '@/ui/fields/tag-input'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
+import { AlertBanner } from '@/ui/text/alert-banner'
 import { CoverPageNoteField } from './cover-note'
 import { FaxDocumentPicker } from './document-picker'
 import styles from './fax-form.module.css'
@@ -61,6 +62,7 @@ export function FaxForm({
     <div className={styles.form}>
       <QueryContent query={numbers}>
         {all => {
+          if (all.length === 0) return <AlertBanner role="status">{t('phoneNumbers.list.empty')}</AlertBanner>
           const others = all.filter(({ id }) => id !== lastUsed?.id)
           const sortedNumbers = lastUsed ? [lastUsed, ...others] : others
           return (
