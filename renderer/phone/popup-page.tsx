@@ -11,6 +11,7 @@ import { isConnectedNotOnHold } from '@/telephony/calls/call-rules'
 import { useHasPartnerBranding, useShowTexting } from '@/ui/branding/use-partner-branding'
 import { getTabId, getTabPanelId } from '@/ui/tabs/tab-list'
 import {
+  a11y,
   callAnnouncements,
   callControlButton,
   callStatus,
@@ -32,6 +33,7 @@ import { usePopupUnreadTexts } from './popup/use-popup-unread-texts'
 
 /** The popup loads only these English texts, not the full translation table. */
 export const englishPopupTexts = {
+  a11y,
   callAnnouncements,
   callControlButton,
   callStatus,

@@ -19,7 +19,8 @@ appI18n.use(initReactI18next).init({
   lng: 'en',
   fallbackLng: 'en',
   defaultNS: 'translation',
-  resources: { en: { translation: signedOutTexts } },
+  // i18next adds the texts that load later to this object.
+  resources: { en: { translation: structuredClone(signedOutTexts) } },
   // React already escapes text.
   interpolation: { escapeValue: false },
   react: { useSuspense: false },

@@ -1,6 +1,7 @@
 // The English texts of pages before the sign-in, which are bundled with them. `all-texts.ts` adds the others after the
 // sign-in. Add the groups of a new page here if users can see it before that.
 import {
+  callInProgressModal,
   clockSkewBanner,
   common,
   errorState,
@@ -15,9 +16,11 @@ import {
   resetPassword,
   resourceErrorBoundary,
   router,
+  tooltips,
 } from '../../../locales/en.json'
 
 export const signedOutTexts = {
+  callInProgressModal,
   clockSkewBanner,
   common,
   errorState,
@@ -32,4 +35,5 @@ export const signedOutTexts = {
   resetPassword,
   resourceErrorBoundary,
   router,
+  tooltips,
 }
