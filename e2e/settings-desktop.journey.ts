@@ -7,13 +7,18 @@ import { expect, test } from './desktop-fixtures'
 // The headless build of Chromium doesn't report a changed permission to the page.
 test.use({ launchOptions: getChromiumLaunchOptions() })
 
-test('the settings show that the browser blocks notifications, until it allows them', async ({
+test('the settings ask for notifications, and show that the browser blocks them until it allows them', async ({
   context,
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna', '/settings/notifications')
   const alert = page.getByText("You've blocked notifications")
   const sound = page.getByRole('switch', { name: 'Play Sound for New Texts' })
+  await expect(page.getByRole('button', { name: 'Enable Notifications!' })).toBeVisible()
+  await expect(alert).toBeHidden()
+  expect(await findLowContrastTexts(page, 'main')).toEqual([])
+  // This denies all other permissions.
+  await context.grantPermissions(['geolocation'])
   await expect(alert).toBeVisible()
   await expect(sound).toBeDisabled()
   await expect(page.getByText('Call and Text Notification Window')).toHaveCount(0)

@@ -1,5 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { useRef } from 'react'
+import { useFocusAfterChange } from '@/core/keyboard/focus-after-change'
 import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { useCallQueue } from '@/telephony/agent-queue/use-call-queue'
 import { useCurrentCallOrConference } from '@/telephony/calls/use-calls'
@@ -9,7 +10,6 @@ import { useOnlineStatus } from '@/telephony/realtime/connection-status'
 import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ExtensionSelector } from './extension-selector'
-import { useFocusAfterPhoneOnOffChange } from './focus-after-phone-on-off-change'
 import { CallErrorView } from './in-call/call-error-view'
 import { CurrentCallView } from './in-call/current-call-view'
 import { OnboardingView } from './onboarding/onboarding-view'
@@ -25,7 +25,7 @@ import styles from './web-phone-page.module.css'
 export function WebPhonePage() {
   const isOn = useIsWebPhoneSetUp()
   const onboarding = useRef<HTMLDivElement>(null)
-  useFocusAfterPhoneOnOffChange(onboarding, isOn)
+  useFocusAfterChange(onboarding, isOn)
   return (
     <div ref={isOn ? undefined : onboarding} className={styles.page}>
       {isOn ? <ActivatedPhone /> : <OnboardingView />}

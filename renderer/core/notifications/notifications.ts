@@ -23,10 +23,16 @@ interface NotificationContent {
 
 const notificationsLogger = new Logger('notifications')
 
+/** Reports the user's response to a request. Some browsers don't report a changed permission otherwise. */
+const permissionResponses = new EventTarget()
+
 export function useNotifications() {
+  const permission = useSyncExternalStore(watchPermission, getPermission)
   return {
     isSupported: canShowSystemNotifications(),
-    hasGranted: useSyncExternalStore(watchPermission, hasGranted),
+    /** `undefined` on devices without notifications. */
+    permission,
+    hasGranted: permission === 'granted',
     requestPermission,
     sendSampleNotification,
     sendNotification,
@@ -43,6 +49,7 @@ function watchPermission(onChange: () => void): () => void {
   }
   // Some browsers can't query this permission.
   subscribe().catch(noop)
+  permissionResponses.addEventListener('change', onChange, { signal })
   return () => listeners.abort()
 }
 
@@ -51,12 +58,15 @@ function canShowSystemNotifications(): boolean {
   return 'Notification' in window && (isDesktopApp() || isDesktopUserAgent())
 }
 
-function hasGranted(): boolean {
-  return canShowSystemNotifications() && Notification.permission === 'granted'
+function getPermission(): NotificationPermission | undefined {
+  return canShowSystemNotifications() ? Notification.permission : undefined
 }
 
 async function requestPermission(): Promise<NotificationPermission | undefined> {
-  return canShowSystemNotifications() ? Notification.requestPermission() : undefined
+  if (!canShowSystemNotifications()) return undefined
+  const permission = await Notification.requestPermission()
+  permissionResponses.dispatchEvent(new Event('change'))
+  return permission
 }
 
 async function sendNotification(content: NotificationContent): Promise<void> {
@@ -76,7 +86,7 @@ async function showNotification({
   ...content
 }: NotificationContent & { hasSound: boolean }): Promise<void> {
   if (!isDesktopApp()) {
-    if (!hasGranted()) return
+    if (getPermission() !== 'granted') return
     try {
       createNotification(content)
     } catch (error) {

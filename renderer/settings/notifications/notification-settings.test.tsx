@@ -38,3 +38,19 @@ it('hides the setting if the practice has no URL for patient records', () => {
   expect(screen.getByRole('radiogroup', { name: 'Popup Window Position' })).toBeTruthy()
   expect(queryAnswerSetting()).toBeNull()
 })
+
+it('asks for the permission for notifications, and says that they are blocked only if the user has refused', async () => {
+  const state: { permission: NotificationPermission } = { permission: 'default' }
+  const requestPermission = async () => {
+    state.permission = 'denied'
+    return state.permission
+  }
+  vi.unstubAllGlobals()
+  vi.stubGlobal('Notification', Object.assign(state, { requestPermission }))
+  render(<NotificationSettings />)
+  const blocked = /^You've blocked notifications/
+  expect(screen.queryByText(blocked)).toBeNull()
+  await userEvent.click(screen.getByRole('button', { name: 'Enable Notifications!' }))
+  await screen.findByText(blocked)
+  expect(screen.queryByRole('button', { name: 'Enable Notifications!' })).toBeNull()
+})

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useFocusAfterChange } from '@/core/keyboard/focus-after-change'
 import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { ActivatePhoneButton } from '@/phone/activate-phone-button'
 import { ExtensionSelector } from '@/phone/extension-selector'
-import { useFocusAfterPhoneOnOffChange } from '@/phone/focus-after-phone-on-off-change'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { ClickToCallAutoAnswerSetting } from './click-to-call-auto-answer'
 import { IncomingCallSettings } from './incoming-calls'
@@ -18,7 +18,7 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isOn = useIsWebPhoneSetUp()
   const header = useRef<HTMLDivElement>(null)
-  useFocusAfterPhoneOnOffChange(header, isOn)
+  useFocusAfterChange(header, isOn)
   // An administrator may have assigned another line since the page was loaded.
   useEffect(() => void refetchOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (
