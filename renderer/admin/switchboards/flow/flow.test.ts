@@ -258,6 +258,7 @@ it('stores the number of an external transfer without its extension', () => {
   setApiEnvironment('production_uk')
   expect(toTransferNumber('020 7946 0958 ext 12')).toBe('02079460958')
   expect(toTransferNumber('+44 (0)20 7946 0958')).toBe('+442079460958')
+  expect(toTransferNumber('Line 1: 020 7946 0958')).toBe('02079460958')
 })
 
 it('reports what the telephone service could not run', () => {

@@ -23,7 +23,8 @@ export function getPhoneDigitLimits(apiEnvironment: string | undefined): DigitLi
 /** Returns the number to store for an external transfer. A country code 1 is kept if it was entered. */
 export function toTransferNumber(text: string): string {
   const number = toDialableNumber(text)
-  const hasCountryCode = text.replace(/\D/g, '').startsWith(`1${number}`)
+  // British numbers start with 0. A 1 before them belongs to a label.
+  const hasCountryCode = !number.startsWith('0') && text.replace(/\D/g, '').startsWith(`1${number}`)
   return hasCountryCode ? `1${number}` : number
 }
 
