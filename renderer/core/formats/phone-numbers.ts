@@ -42,11 +42,11 @@ export function formatPhoneNumber(value: unknown): string {
   if (digits === '' || (!isInternational && digits.length <= 6)) return digits
   const number = parsePhoneNumber(text, getDefaultPhoneCountry())
   const formatted = number && (isInternational ? formatInternational(number) : formatNational(number, digits))
-  if (formatted) return formatted
+  if (formatted && (!isInternational || number.isPossible())) return formatted
   // The digits of a note must not look like those of the number.
   const dialable = toDialableNumber(text)
   const hasNote = dialable.replace(/\D/g, '') !== digits
-  return hasNote ? formatPhoneNumber(dialable) : groupDigits(digits, isInternational)
+  return hasNote ? formatPhoneNumber(dialable) : (formatted ?? groupDigits(digits, isInternational))
 }
 
 /** Formats a phone number, without the country code if it belongs to the user's country. */
