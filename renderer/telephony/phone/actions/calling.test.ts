@@ -1,5 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { recentlyDialedCallsByPbxAtom } from '@/telephony/recent-calls/recently-dialed-calls'
 import { getCalls, getCurrentCall, removeCall, updateCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { startCall } from './calling'
@@ -10,10 +12,15 @@ afterEach(() => {
   getDefaultStore().set(sipInstanceAtom, undefined)
 })
 
-it('calls a number once for a double click, and again after the call was answered', async () => {
+function connectPhone() {
   const call = vi.fn(async () => {})
   const client = { startCall: call, isConnected: () => true }
   getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), client))
+  return call
+}
+
+it('calls a number once for a double click, and again after the call was answered', async () => {
+  const call = connectPhone()
   await Promise.all([startCall('(202) 555-0147'), startCall('2025550147')])
   await startCall('2025550147')
   expect(call).toHaveBeenCalledTimes(1)
@@ -47,4 +54,12 @@ it('connects an emergency call at once and without a caller ID, although the PBX
   await holding
   expect(getCurrentCall()?.number).toBe('911')
   expect([...getCalls().values()].map(({ isOnHold }) => isOnHold)).toEqual([true, false])
+})
+
+it('lists the number that was dialed, not the text of the link', async () => {
+  connectPhone()
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  await startCall('1-800-FLOWERS')
+  const [recent] = getDefaultStore().get(recentlyDialedCallsByPbxAtom).get(7) ?? []
+  expect(recent?.contact.defaultNumber.number).toBe('8003569377')
 })

@@ -60,7 +60,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     isUnparked,
   })
   setCurrentCall(callUuid)
-  storeRecentlyDialedCall(getCurrentPbxId(), target, findLineName)
+  storeRecentlyDialedCall(getCurrentPbxId(), typeof target === 'string' ? number : target, findLineName)
   try {
     await getSipClient()?.startCall({
       callUuid,
