@@ -10,8 +10,10 @@ const logger = createUserLogger('DesktopShell')
  * masked.
  */
 export function useForwardShellLog(): void {
-  useEffect(
-    () => setShellMessageListener('shell-log', line => logger.info(maskDigitRuns(redactUrlSecrets(line)))),
-    [],
-  )
+  useEffect(() => setShellMessageListener('shell-log', line => logger.info(hidePrivateData(line))), [])
+}
+
+function hidePrivateData(line: string): string {
+  // In links, blanks between the digits of a phone number are encoded.
+  return maskDigitRuns(redactUrlSecrets(line).replaceAll('%20', ' '))
 }
