@@ -4,23 +4,15 @@ import { hasUnsavedWorkInAnyTab } from '@/core/session/unsaved-work'
 import { loadIndexedDbRecords, RecordDatabaseName } from '@/core/storage/indexed-db-records'
 import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
+import { confirmLossOfChanges } from '@/ui/dialog/confirm-loss-of-changes'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 
 /**
  * Logs the user out in all tabs, after a confirmation if that would discard unsaved work or unsent texts, or end a call.
  */
 export async function confirmAndLogOut(): Promise<void> {
-  if (!(await hasUnsavedWorkInAnyTab())) return logOutAfterTextsConfirmation()
-  openConfirmationDialog({
-    getTexts: t => ({
-      title: t('unsavedChangesDialog.title'),
-      message: t('unsavedChangesDialog.body'),
-      confirmText: t('unsavedChangesDialog.discard'),
-      cancelText: t('unsavedChangesDialog.stay'),
-    }),
-    isDestructive: true,
-    onConfirm: logOutAfterTextsConfirmation,
-  })
+  if (await hasUnsavedWorkInAnyTab()) confirmLossOfChanges(logOutAfterTextsConfirmation)
+  else await logOutAfterTextsConfirmation()
 }
 
 async function logOutAfterTextsConfirmation(): Promise<void> {

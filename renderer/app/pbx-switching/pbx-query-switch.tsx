@@ -13,6 +13,7 @@ import {
   showCallInProgressModalIfOnCall,
   showPbxSwitchError,
   showPbxSwitchWarningToast,
+  switchAfterChangesConfirmation,
   switchPbx,
 } from './switch-pbx'
 
@@ -46,9 +47,11 @@ export function PbxQuerySwitch() {
       }),
       onConfirm: async () => {
         if (await showCallInProgressModalIfOnCall()) return
-        const page = { pbxId: pbx.id, path }
-        storePageToOpenAfterPbxSwitch(page)
-        if (!(await switchPbx(pbx))) clearPageToOpenAfterPbxSwitch(page)
+        await switchAfterChangesConfirmation(async () => {
+          const page = { pbxId: pbx.id, path }
+          storePageToOpenAfterPbxSwitch(page)
+          if (!(await switchPbx(pbx))) clearPageToOpenAfterPbxSwitch(page)
+        })
       },
     })
   }

@@ -3,10 +3,11 @@ import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { appToaster } from '@/core/announcements/toasts'
 import type { ApiResponse } from '@/core/http/api-response'
 import { Logger } from '@/core/logging/logger'
+import { TAB_ID } from '@/core/page/tab-locks'
 import type { Pbx } from '@/core/service/pbxes'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/service-client'
@@ -162,6 +163,30 @@ it('does not switch if a call starts while the other PBX is loading', async () =
   act(() => removeCall('c-1'))
   expect(getPbxId()).toBe(7)
   expect(getToasts().join()).not.toContain('Unable to Switch PBX')
+})
+
+it('asks before switching if another tab has unsaved changes, also after a link', async () => {
+  const held = [{ name: 'vantri-unsaved other-tab' }]
+  Object.defineProperty(navigator, 'locks', { configurable: true, value: { query: async () => ({ held }) } })
+  onTestFinished(() => void Reflect.deleteProperty(navigator, 'locks'))
+  const router = renderPage()
+  await selectPbx('Müller Orthodontics')
+  await clickButton('Ok')
+  await clickButton('Stay on page')
+  await act(() => router.navigate('/faxes/14?pbx_id=8'))
+  await clickButton('Set PBX')
+  expect(await screen.findByRole('alertdialog', { name: 'Unsaved changes' })).toBeDefined()
+  expect(getPbxId()).toBe(7)
+  await clickButton('Discard changes')
+  await waitFor(() => expect(getPbxId()).toBe(8))
+  expect(router.state.location.pathname).toBe('/faxes/14')
+
+  // The form of this tab has asked when the user left it.
+  held.pop()
+  held.push({ name: `vantri-unsaved ${TAB_ID}` })
+  await selectPbx('Hotel Seeblick')
+  await clickButton('Ok')
+  await waitFor(() => expect(getPbxId()).toBe(9))
 })
 
 it('leaves an open record before switching, and again if the user goes back to it', async () => {

@@ -7,10 +7,12 @@ import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated
 import type { PbxSummary } from '@/core/service/pbxes'
 import { isSignedIn } from '@/core/session/auth-state'
 import { selectPbxAndLoadSession } from '@/core/session/load-session'
+import { hasUnsavedWorkInOtherTab } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
+import { confirmLossOfChanges } from '@/ui/dialog/confirm-loss-of-changes'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { recordRecentPbx } from '../pbx-choice/recent-pbxs'
 
@@ -24,10 +26,21 @@ const logger = createUserLogger('usePbxSwitchExecutor')
 /** Switches to the PBX that the user has selected, unless there is a call. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
   if (await showCallInProgressModalIfOnCall()) return
-  logger.info('Confirmed switch to pbx, switching now...')
-  telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
-  recordRecentPbx(pbx)
-  await switchPbx(pbx)
+  await switchAfterChangesConfirmation(async () => {
+    logger.info('Confirmed switch to pbx, switching now...')
+    telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
+    recordRecentPbx(pbx)
+    await switchPbx(pbx)
+  })
+}
+
+/**
+ * Calls `startSwitch`. If another tab has unsaved changes, the user must confirm first, since all tabs switch. This tab
+ * has already asked about its own form.
+ */
+export async function switchAfterChangesConfirmation(startSwitch: () => Promise<void>): Promise<void> {
+  if (await hasUnsavedWorkInOtherTab()) confirmLossOfChanges(() => void startSwitch())
+  else await startSwitch()
 }
 
 /**

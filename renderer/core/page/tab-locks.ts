@@ -2,6 +2,9 @@
 import { isStorageBlocked } from '../storage/blocked-storage'
 import { noop } from './noop'
 
+/** Distinguishes the locks of this tab from those of others. */
+export const TAB_ID = String(Math.random())
+
 /** Holds a lock until the returned function is called. Several tabs can hold the same lock. */
 export function holdTabLock(name: string): () => void {
   let release = noop

@@ -1,18 +1,19 @@
 // Tracks unsaved changes in all tabs. Each form holds a lock, which the browser releases when its tab closes.
 import { useEffect } from 'react'
-import { holdTabLock, listTabLocks } from '@/core/page/tab-locks'
+import { holdTabLock, listTabLocks, TAB_ID } from '@/core/page/tab-locks'
 import { isReloadingAfterSignOut } from './reload-after-sign-out'
 
-const LOCK_NAME = 'vantri-unsaved'
+const LOCK_PREFIX = 'vantri-unsaved '
+const LOCK_NAME = LOCK_PREFIX + TAB_ID
 
-/** Lets all tabs know about unsaved changes, so that logging out asks first. */
+/** Lets all tabs know about unsaved changes, so that logging out and switching the PBX ask first. */
 export function useReportUnsavedWorkToAllTabs(hasChanges: boolean): void {
   useEffect(() => (hasChanges ? holdTabLock(LOCK_NAME) : undefined), [hasChanges])
 }
 
 /**
- * Makes the browser ask before it reloads or closes the page, and all tabs before they log out, until the returned
- * function is called.
+ * Makes the browser ask before it reloads or closes the page, and all tabs before they log out or switch the PBX, until
+ * the returned function is called.
  */
 export function protectUnsavedWork(): () => void {
   const releaseLock = holdTabLock(LOCK_NAME)
@@ -28,5 +29,10 @@ export function protectUnsavedWork(): () => void {
 
 /** Returns whether any tab has unsaved changes, which a reload would lose. */
 export async function hasUnsavedWorkInAnyTab(): Promise<boolean> {
-  return (await listTabLocks()).includes(LOCK_NAME)
+  return (await listTabLocks()).some(name => name.startsWith(LOCK_PREFIX))
+}
+
+/** Returns whether a tab other than this one has unsaved changes. */
+export async function hasUnsavedWorkInOtherTab(): Promise<boolean> {
+  return (await listTabLocks()).some(name => name.startsWith(LOCK_PREFIX) && name !== LOCK_NAME)
 }

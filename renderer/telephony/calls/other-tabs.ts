@@ -2,7 +2,7 @@
 // each of its calls, which the browser releases when the tab closes. The tabs send each other requests.
 import { getDefaultStore } from 'jotai'
 import { noop } from '@/core/page/noop'
-import { getLocks, holdTabLock, listTabLocks } from '@/core/page/tab-locks'
+import { getLocks, holdTabLock, listTabLocks, TAB_ID } from '@/core/page/tab-locks'
 import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
 import { isConnectedNotOnHold, isSoftphoneCall } from './call-rules'
@@ -32,7 +32,6 @@ const CHANNEL = 'vantri-phone'
 /** The longest time to wait for other tabs to put their calls on hold. */
 const HOLD_TIMEOUT_MS = 5_000
 
-const tabId = String(Math.random())
 const store = getDefaultStore()
 
 export async function isAnyTabOnCall(): Promise<boolean> {
@@ -104,12 +103,12 @@ export function shareCallsWithOtherTabs(handlers: RequestHandlers): () => void {
 }
 
 function getLockName(call: PhoneCall): string {
-  return [LOCK, tabId, call.callUuid, isConnectedNotOnHold(call) ? 'open' : 'waiting'].join(' ')
+  return [LOCK, TAB_ID, call.callUuid, isConnectedNotOnHold(call) ? 'open' : 'waiting'].join(' ')
 }
 
 async function listCallsInOtherTabs(): Promise<CallInOtherTab[]> {
   return (await listTabLocks()).flatMap(lock => {
     const [kind, owner, callUuid = '', state] = lock.split(' ')
-    return kind === LOCK && owner !== tabId ? [{ lock, callUuid, isOpen: state === 'open' }] : []
+    return kind === LOCK && owner !== TAB_ID ? [{ lock, callUuid, isOpen: state === 'open' }] : []
   })
 }
