@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { setAppSessionJwts } from '@/core/session/auth-state'
+import { decodeJwtUser } from '@/core/session/jwt'
 import { clearStoredDataIfUserChanged } from '@/core/session/stored-user-data'
+import { switchSettingsToUser } from '@/core/settings/stored-settings'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { ApiEnvironmentSwitch } from './api-environment-switch'
 import { LoginForm } from './login-form'
@@ -19,6 +21,8 @@ export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
     queryClient.removeQueries()
     setAppSessionJwts({ access_token: access, refresh_token: refresh })
     clearStoredDataIfUserChanged()
+    const userId = decodeJwtUser(access)?.id
+    if (userId !== undefined) switchSettingsToUser(String(userId))
     onLoginSuccess()
   })
   return (

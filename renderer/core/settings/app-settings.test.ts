@@ -4,7 +4,7 @@ import { beforeEach, expect, it } from 'vitest'
 import type { Pbx } from '@/core/service/pbxes'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAppSettings, useIsWebPhoneSetUp } from './app-settings'
-import { ClickToCallMode, Ringtone, useAppSetting } from './stored-settings'
+import { ClickToCallMode, Ringtone, switchSettingsToUser, useAppSetting } from './stored-settings'
 import { updateTrackedLineDetails } from './tracked-lines-and-lots'
 import { useAgentModeSync } from './use-agent-mode-sync'
 
@@ -84,6 +84,23 @@ it('creates two parking lots for each PBX, and sorts parking lots and extensions
   const withoutPbx = renderHook(() => useAppSettings()).result
   act(() => withoutPbx.current.removeParkingLot(3))
   expect([withoutPbx.current.settings.pbx.parkingLots, labels()]).toEqual([[], ['Élan', 'Parking 2']])
+})
+
+it('stores the settings of each user, and keeps the current ones for the first', () => {
+  const { result } = renderHook(() => useAppSettings())
+  const ringtone = () => result.current.settings.webPhone.ringtone
+  act(() => result.current.setRingtone(Ringtone.SILENT))
+  act(() => result.current.setDoNotDisturb(0))
+  act(() => switchSettingsToUser('12'))
+  expect(ringtone()).toBe('silent')
+  act(() => switchSettingsToUser('13'))
+  expect(result.current.settings.webPhone).toMatchObject({ ringtone: 'default', isEnabled: false })
+  expect(result.current.settings.webPhone.doNotDisturbTimestamp).toBeUndefined()
+  act(() => result.current.setWebPhoneEnabled(true))
+  act(() => switchSettingsToUser('12'))
+  expect(result.current.settings.webPhone).toMatchObject({ ringtone: 'silent', doNotDisturbTimestamp: null })
+  act(() => switchSettingsToUser('13'))
+  expect(result.current.settings.webPhone).toMatchObject({ ringtone: 'default', isEnabled: true })
 })
 
 it('stores speed dials separately for each user', () => {

@@ -1,9 +1,14 @@
 // The user's settings on this computer, in groups. The desktop shell reads `popup.position` from the same stored entry.
 import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
+import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
-import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
+import {
+  createStoredObjectParser,
+  createStoredRecordParser,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 /** The phone that click-to-call uses: the desk phone or the web phone. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
@@ -70,6 +75,36 @@ export const appSettingsAtom = createStoredAtom<AppSettings>(
   DEFAULT_SETTINGS,
   completeSettings,
 )
+
+/** The settings of users who have signed in on this computer before. Those of the last one are in `appSettingsAtom`. */
+interface SettingsOfUsers {
+  lastUserId?: string
+  settings?: Record<string, AppSettings>
+}
+
+const parseSettingsOfUsers = createStoredObjectParser<SettingsOfUsers>(
+  {},
+  { lastUserId: parseStoredString, settings: createStoredRecordParser(completeSettings) },
+)
+
+/**
+ * Loads the settings of a user who signs in, or the defaults, and stores those of the last user. If it is unknown whose
+ * the current settings are, the user keeps them.
+ */
+export function switchSettingsToUser(userId: string): void {
+  const store = getDefaultStore()
+  const { lastUserId, settings = {} } = readLocalStorageValue(
+    StorageKey.SettingsOfUsers,
+    {},
+    parseSettingsOfUsers,
+  )
+  if (lastUserId === userId) return
+  if (lastUserId !== undefined) {
+    settings[lastUserId] = store.get(appSettingsAtom)
+    store.set(appSettingsAtom, settings[userId] ?? DEFAULT_SETTINGS)
+  }
+  writeLocalStorageValue(StorageKey.SettingsOfUsers, { lastUserId: userId, settings })
+}
 
 /**
  * Returns the value of a setting or of a group of settings, without a setter: `changeAppSettings` changes them. The

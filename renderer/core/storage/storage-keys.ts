@@ -12,6 +12,7 @@ export const StorageKey = {
   LastUsedFaxPhoneNumber: 'lastUsedFaxPhoneNumber',
   LastUsedOutboundPhoneNumber: 'lastUsedOutboundPhoneNumber',
   AppSettings: 'app-settings',
+  SettingsOfUsers: 'settingsOfUsers',
   PbxAppSettings: 'pbx-app-settings',
   UserSessionData: 'user-session-data',
   PbxChoice: 'pbxChoice',
