@@ -1,4 +1,5 @@
 // A receptionist handles calls during other work without losing either.
+import extensions from '../local-service/records/extensions'
 import faxes from '../local-service/records/faxes'
 import voicemails from '../local-service/records/voicemails'
 import { expect, test } from './phone-fixtures'
@@ -76,4 +77,31 @@ test('answering a call pauses voicemail playback in every tab', async ({ openDes
   await page.keyboard.press('Space')
   await expect(mute).toHaveAttribute('aria-pressed', 'false')
   await expect(page.getByRole('main').getByRole('button', { name: 'Play', exact: true })).toBeVisible()
+})
+
+test('a call goes on when its line is given to a colleague, and later ones ring only there', async ({
+  openDesk,
+  service,
+}) => {
+  const { page } = await openDesk('mia', 500)
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
+  const line = service.get(extensions).collection.all.find(({ name }) => name === 'Mia Hart')
+  if (!line) throw new Error('Mia has no line')
+  void caller.call(line.uuid)
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  await expect.poll(() => caller.hears(500)).toBe(true)
+
+  line.user_id = service.accounts.find('jose').id
+  // This page requests the user's lines.
+  await page.getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('link', { name: 'Phone' }).click()
+  await expect(page.getByRole('status').filter({ hasText: 'Mia Hart is no longer your line.' })).toBeVisible()
+  await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
+  await expect(page.getByRole('main').getByRole('button', { name: 'End Call' })).toBeVisible()
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  expect(caller.endSignal.aborted).toBe(false)
+  caller.hangUp()
+
+  await expect(page.getByRole('main').getByRole('button', { name: 'Activate Phone' })).toBeVisible()
+  await expect.poll(() => caller.call(line.uuid)).toBe(480)
 })

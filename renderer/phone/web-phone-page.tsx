@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { useFocusAfterChange } from '@/core/keyboard/focus-after-change'
 import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { useCallQueue } from '@/telephony/agent-queue/use-call-queue'
+import { hasSoftphoneCallAtom } from '@/telephony/calls/call-list'
 import { useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
@@ -23,7 +24,9 @@ import styles from './web-phone-page.module.css'
 
 /** The page of the web phone. */
 export function WebPhonePage() {
-  const isOn = useIsWebPhoneSetUp()
+  const isSetUp = useIsWebPhoneSetUp()
+  const isOnCall = useAtomValue(hasSoftphoneCallAtom)
+  const isOn = isSetUp || isOnCall
   const onboarding = useRef<HTMLDivElement>(null)
   useFocusAfterChange(onboarding, isOn)
   return (

@@ -2,6 +2,9 @@ import { useEffect } from 'react'
 import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { preloadNotificationSound } from '@/core/notifications/notifications'
 import { unlockSoundsOnUserInput } from '@/core/page/short-sounds'
+import { watchOwnLines } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-session'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useDeskPhoneAndPopupSync } from '@/telephony/phone/use-desk-phone-and-popup-sync'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
@@ -20,6 +23,8 @@ export function GlobalEffects() {
   useConnectivityAlert({ playConnectionChangeSound: false })
   useDeskPhoneAndPopupSync(realtimeDeskPhoneEventStream)
   useForwardShellLog()
+  const pbxId = useUserSession(session => session.pbxId)
+  useEffect(() => (pbxId === undefined ? undefined : watchOwnLines(getApiFamilies(), pbxId)), [pbxId])
   useEffect(unlockSoundsOnUserInput, [])
   useEffect(preloadNotificationSound, [])
   // Unlike other messages of the popup, this one also matters to users without a softphone.

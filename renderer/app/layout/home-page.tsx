@@ -20,6 +20,7 @@ import { TopBanner } from '../top-banner/top-banner'
 import styles from './home-page.module.css'
 import { PAGE_HEADING_ID, PRODUCT_TITLE, usePageTitle } from './page-title'
 import { SkipLink } from './skip-link'
+import { useLostLineNotice } from './use-lost-line-notice'
 import { useStorageWarning } from './use-storage-warning'
 
 const MAIN_CONTENT_ID = 'main-content'
@@ -38,6 +39,7 @@ export function HomePage() {
       <Toasters />
       <CrashReportIdentity />
       <StorageWarning />
+      <LostLineNotice />
       <PageProgress />
       <div className={styles.window}>
         <BannerStack />
@@ -67,6 +69,11 @@ function CrashReportIdentity() {
 
 function StorageWarning() {
   useStorageWarning()
+  return null
+}
+
+function LostLineNotice() {
+  useLostLineNotice()
   return null
 }
 

@@ -1,3 +1,4 @@
+import { useAtomValue } from 'jotai'
 import { ShieldUser } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useNavigation } from 'react-router'
@@ -10,6 +11,7 @@ import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { useHotelPermissions } from '@/hospitality/hotel-permissions'
 import { ActiveCallsBlock } from '@/phone/active-calls-block'
 import { CallAudioHost } from '@/phone/call-audio-host'
+import { hasSoftphoneCallAtom } from '@/telephony/calls/call-list'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { ListPanelToggleButton } from '@/ui/list/list-panel-toggle-button'
 import { setAdminReturnTo } from '../administration/admin-return'
@@ -41,6 +43,8 @@ export function MainNavigation() {
   const isAdmin = useHasRole()('admin')
   const hasAgentStatuses = useUserSession(session => Boolean(session.agentStatusesEnabled))
   const canUseWebPhone = useIsWebPhoneSetUp()
+  // The user's only line may be given to a colleague during a call.
+  const isOnCall = useAtomValue(hasSoftphoneCallAtom)
   const showsTexting = useShowTexting()
   const { hasAdminItems } = useAdminMenu()
   const { hasAnyAccess: hasHotelAccess } = useHotelPermissions()
@@ -90,7 +94,7 @@ export function MainNavigation() {
           onExpandClicked={() => setIsCollapsed(false)}
         />
       </ul>
-      {canUseWebPhone && <CallAudioHost />}
+      {(canUseWebPhone || isOnCall) && <CallAudioHost />}
     </nav>
   )
 }

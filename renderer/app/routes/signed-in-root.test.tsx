@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
@@ -10,6 +10,7 @@ import { forbiddenPbxIdAtom, selectPbxAndLoadSession } from '@/core/session/load
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
+import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { RootProviders } from '../start/root-providers'
 import { routeTable } from './route-table'
 
@@ -79,10 +80,14 @@ it.each<[string, string, UserSessionData, string]>([
   await expect.poll(getPath).toBe(target)
 })
 
-it('opens the PBX selection for a user who was removed from the PBX', async () => {
+it('opens the PBX selection for a user who was removed from the PBX, but not during a call', async () => {
   get.mockResolvedValue(createErrorResponse(403))
   const getPath = openPage('/calls', { pbxId: 7, pbx: pbx('dental') })
-  await selectPbxAndLoadSession(getApiFamilies(), 7).catch(noop)
+  const callUuid = 'c-1'
+  act(() => upsertCall(Object.assign(Object.create(null), { callUuid, callSource: 'softphone' })))
+  await act(() => selectPbxAndLoadSession(getApiFamilies(), 7).catch(noop))
+  expect(getPath()).toBe('/calls')
+  act(() => removeCall(callUuid))
   await expect.poll(getPath).toBe('/select-pbx?returnUrl=%2Fcalls')
 })
 

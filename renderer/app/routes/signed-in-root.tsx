@@ -9,6 +9,7 @@ import { forbiddenPbxIdAtom, hasStartedLoadingSession, reloadSession } from '@/c
 import { getApiFamilies } from '@/core/session/use-api'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionState } from '@/core/session/use-session-state'
+import { hasSoftphoneCallAtom } from '@/telephony/calls/call-list'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { HomePage } from '../layout/home-page'
@@ -25,11 +26,14 @@ export function SignedInRoot() {
   usePreloadPagesWhenIdle()
   useReportRateLimitErrorsOnClose()
   const forbiddenPbxId = useAtomValue(forbiddenPbxIdAtom)
+  const isOnCall = useAtomValue(hasSoftphoneCallAtom)
   const pbxSelectionPath = addReturnUrl(AppRoute.SELECT_PBX, useLocation())
   // After signing out, the page reloads. Until then it must not show data of the old session.
   if (!isUserLoggedIn) return <StartingScreen />
-  // Users who have selected no PBX, or were removed from the selected one, must select another.
-  if (pbxId === undefined || pbxId === forbiddenPbxId) return <Navigate to={pbxSelectionPath} replace />
+  // Users who have selected no PBX, or were removed from the selected one, must select another. Leaving the page would
+  // end a call.
+  if (pbxId === undefined || (pbxId === forbiddenPbxId && !isOnCall))
+    return <Navigate to={pbxSelectionPath} replace />
   // The stored session is used while it is refetched, and if that fails.
   if (isReady) return <HomePage />
   if (isLoading || !hasStartedLoadingSession()) return <StartingScreen />

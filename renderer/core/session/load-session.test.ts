@@ -1,7 +1,7 @@
 import { QueryObserver } from '@tanstack/react-query'
 import { act, renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import type { ApiTransport } from '@/core/http/transport'
@@ -11,10 +11,13 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
 import {
+  forbiddenPbxIdAtom,
+  lostLineAtom,
   refetchOwnLines,
   reloadSession,
   reloadSessionIfCurrentPbx,
   selectPbxAndLoadSession,
+  watchOwnLines,
 } from './load-session'
 import { ownExtensionsQuery } from './session-queries'
 import { useSessionState } from './use-session-state'
@@ -77,6 +80,7 @@ beforeEach(() => {
   statuses.clear()
   delays.clear()
   clearUserSession()
+  localStorage.clear()
   queryClient.clear()
   signIn('12')
 })
@@ -227,11 +231,90 @@ it('updates new and renamed lines, and keeps the selected one', async () => {
     currentUserExtensions: { 7: renamed },
   }
   expect(session()).toMatchObject(expected)
-  lines.mockReturnValue(page(line(32)))
-  queryClient.clear()
-  await selectPbxAndLoadSession(api, 7)
-  expect(session()).toMatchObject({ ...expected, pbxExtensions: [line(32)] })
   lines.mockRestore()
+})
+
+it.each([
+  ['is replaced by the only other one', [line(32)], line(32)],
+  ['is not replaced if there are several', [line(32), line(33)], undefined],
+])('a selected line that was given to a colleague %s', async (_what, others, replacement) => {
+  await selectPbxAndLoadSession(api, 8)
+  setCurrentUserExtension(8, line(31))
+  await selectPbxAndLoadSession(api, 7)
+  setCurrentUserExtension(7, line(31))
+  const lines = vi.spyOn(responses, '/extensions/').mockReturnValue(page(...others))
+  queryClient.clear()
+  await reloadSession(api, 7)
+  lines.mockRestore()
+  expect(session().currentUserExtension).toEqual(replacement)
+  expect(session().currentUserExtensions).toEqual({ 8: line(31), ...(replacement && { 7: replacement }) })
+  expect(store.get(lostLineAtom)).toEqual(line(31))
+})
+
+it.each([403, 404])('loads the session although the service refuses its lists with %i', async status => {
+  const lists = { pbxExtensions: [line(31)], pbxUsers: [{ id: 12 }], userRoles: { is_staff: false } }
+  await selectPbxAndLoadSession(api, 7)
+  setCurrentUserExtension(7, line(31))
+  queryClient.clear()
+  for (const path of ['/extensions/', '/users/select/', '/users/12/roles/']) statuses.set(path, status)
+  await reloadSession(api, 7)
+  expect(session()).toMatchObject({ ...lists, currentUserExtension: line(31), isErrored: false })
+  await selectPbxAndLoadSession(api, 8)
+  expect(session()).toMatchObject({ pbxId: 8, pbxExtensions: [], pbxUsers: [], userRoles: undefined })
+  expect(store.get(forbiddenPbxIdAtom)).toBeUndefined()
+})
+
+it('keeps the selected lines of each user until their next sign-in', async () => {
+  await selectPbxAndLoadSession(api, 7)
+  setCurrentUserExtension(7, line(31))
+  clearUserSession()
+  responses['/users/13/roles/'] = () => ({ roles: [], is_superuser: false, is_staff: false })
+  signIn('13')
+  await selectPbxAndLoadSession(api, 7)
+  expect(session().currentUserExtension).toBeUndefined()
+  clearUserSession()
+  signIn('12')
+  await selectPbxAndLoadSession(api, 7)
+  expect(session().currentUserExtension).toEqual(line(31))
+
+  // The user turns the phone off before the next sign-out.
+  setCurrentUserExtension(7, undefined)
+  clearUserSession()
+  await selectPbxAndLoadSession(api, 7)
+  expect(session().currentUserExtension).toBeUndefined()
+})
+
+it('reloads the session after a change to the lines of the user, or once they are refused', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  await selectPbxAndLoadSession(api, 7)
+  setCurrentUserExtension(7, line(31))
+  onTestFinished(watchOwnLines(api, 7))
+  const countReloads = async () => {
+    get.mockClear()
+    await vi.advanceTimersByTimeAsync(5 * 60_000)
+    return get.mock.calls.filter(([address]) => address.startsWith('/app/v1/pbxes/')).length
+  }
+  expect(await countReloads()).toBe(0)
+  const lines = vi.spyOn(responses, '/extensions/').mockReturnValue(page(line(32)))
+  onTestFinished(() => lines.mockRestore())
+  // The line changes even if the rest of the session can't be loaded yet.
+  statuses.set('/app/v1/pbxes/', 500)
+  expect(await countReloads()).toBe(1)
+  expect(session().currentUserExtension).toEqual(line(32))
+  statuses.clear()
+  expect([await countReloads(), await countReloads()]).toEqual([1, 0])
+
+  statuses.set('/extensions/', 500)
+  expect(await countReloads()).toBe(0)
+  statuses.set('/extensions/', 403)
+  expect([await countReloads(), await countReloads()]).toEqual([1, 0])
+  expect(store.get(forbiddenPbxIdAtom)).toBeUndefined()
+  statuses.clear()
+  expect(await countReloads()).toBe(0)
+  for (const path of ['/extensions/', '/app/v1/pbxes/']) statuses.set(path, 403)
+  expect(await countReloads()).toBe(1)
+  expect(store.get(forbiddenPbxIdAtom)).toBe(7)
 })
 
 it('does not return to the previous PBX when its session is refreshed', async () => {

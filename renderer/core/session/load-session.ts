@@ -1,6 +1,7 @@
 // Loads the session after the user has selected a PBX. It contains the PBX, its users, and the roles and lines of the
 // signed-in user.
 import { atom, getDefaultStore } from 'jotai'
+import { isForbiddenOrNotFoundError } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
@@ -20,6 +21,7 @@ import {
   storePbxSelection,
 } from './pbx-selection'
 import { parseStoredUserRoles } from './roles'
+import { loadSelectedLines } from './selected-lines'
 import { isSessionExpired } from './session-expiry'
 import {
   allUserNamesQuery,
@@ -34,10 +36,11 @@ import {
   userSessionDataAtom,
 } from './user-session-record'
 
+/** The service may refuse single lists although the user has access to the PBX. These are undefined. */
 interface LoadedSession {
   pbx: Pbx
-  pbxUsers: UserSummary[]
-  userExtensions: Extension[]
+  pbxUsers: UserSummary[] | undefined
+  userExtensions: Extension[] | undefined
   sessionUser: SessionUser | undefined
   userRoles: UserRoles | undefined
   botProfiles: LineAssignee[] | undefined
@@ -46,6 +49,7 @@ interface LoadedSession {
 const MAX_ENTRIES = 999
 /** Lists younger than this aren't fetched again: when the app starts, its first page may have just loaded them. */
 const STALE_TIME_MS = 10_000
+const LINES_CHECK_INTERVAL_MS = 5 * 60_000
 const AUTHENTICATION_STATUSES = [401, 403]
 const NO_ACCESS_STATUSES = [403, 404]
 
@@ -60,6 +64,9 @@ export const isSessionLoadingAtom = atom(get => get(pendingLoadsAtom) > 0)
 
 /** The PBX that the user has no access to, according to the last failed load. */
 export const forbiddenPbxIdAtom = atom<number | undefined>(undefined)
+
+/** The selected line that was found to be no longer the user's, until the user has been told. */
+export const lostLineAtom = atom<Extension | undefined>(undefined)
 
 export function hasStartedLoadingSession(): boolean {
   return hasStartedLoading
@@ -143,11 +150,46 @@ async function fetchAndStoreSession(
 
 /** Refetches the user's own lines after a change to the lines of a PBX, if that is the current one. */
 export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
+  await fetchAndStoreOwnLines(api, pbxId).catch(noop)
+}
+
+/**
+ * Reloads the session of the current PBX after an administrator has changed the user's lines or removed the user, until
+ * the returned function is called.
+ */
+export function watchOwnLines(api: ApiFamilies, pbxId: number): () => void {
+  let isRefused = false
+  let isOutdated = false
+  const check = async () => {
+    const knownLines = getLineDetails()
+    try {
+      await fetchAndStoreOwnLines(api, pbxId)
+      isRefused = false
+      isOutdated ||= getLineDetails() !== knownLines
+    } catch (error) {
+      if (!isForbiddenOrNotFoundError(error)) return
+      isOutdated ||= !isRefused
+      isRefused = true
+    }
+    // If the service is unavailable, the next check tries again.
+    if (isOutdated) isOutdated = !(await reloadSession(api, pbxId).catch(isForbiddenOrNotFoundError))
+  }
+  // Queries pause their retries while the window is hidden, but calls must stop ringing there too.
+  const timer = setInterval(check, LINES_CHECK_INTERVAL_MS)
+  return () => clearInterval(timer)
+}
+
+function getLineDetails(): string {
+  const lines = store.get(userSessionDataAtom).pbxExtensions ?? []
+  return JSON.stringify(lines.map(({ id, number, name }) => [id, number, name]).sort())
+}
+
+async function fetchAndStoreOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
   if (getCurrentPbxId() !== pbxId) return
   const request = Symbol()
   latestLinesRequest = request
-  const extensions = await fetchOwnExtensions(api, pbxId).catch(noop)
-  if (!extensions || latestLinesRequest !== request || getCurrentPbxId() !== pbxId) return
+  const extensions = await fetchOwnExtensions(api, pbxId)
+  if (latestLinesRequest !== request || getCurrentPbxId() !== pbxId) return
   queryClient.setQueryData(ownExtensionsQuery(api, pbxId).queryKey, extensions)
   const lines = filterLineExtensions(extensions)
   store.set(userSessionDataAtom, session =>
@@ -155,7 +197,7 @@ export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<
       ? {
           ...session,
           pbxExtensions: lines,
-          ...(session.currentUserExtensions && getSelectedLine(pbxId, lines, session.currentUserExtensions)),
+          ...(session.currentUserExtensions && selectLine(pbxId, lines, session.currentUserExtensions)),
         }
       : session,
   )
@@ -166,9 +208,9 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
   const options = { staleTime: STALE_TIME_MS, retry: false }
   const [pbx, extensions, users, roles, bots] = await Promise.all([
     api.pbxes.getPbx(pbxId),
-    queryClient.fetchQuery({ ...ownExtensionsQuery(api, pbxId), ...options }),
-    queryClient.fetchQuery({ ...allUserNamesQuery(api, pbxId), ...options }),
-    sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
+    queryClient.fetchQuery({ ...ownExtensionsQuery(api, pbxId), ...options }).catch(ignoreRefusal),
+    queryClient.fetchQuery({ ...allUserNamesQuery(api, pbxId), ...options }).catch(ignoreRefusal),
+    sessionUser?.id === undefined ? undefined : fetchRoles(api, sessionUser.id).catch(ignoreRefusal),
     api.voipProfiles.list({ pbx_id: pbxId, limit: MAX_ENTRIES, subject_type: VoipProfileType.Bot }),
   ])
   const loadedPbx = unwrapResponse(pbx)
@@ -176,13 +218,22 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
   if (!loadedPbx.id) throw new Error('The response contains no PBX.')
   return {
     pbx: addMissingFeatures(loadedPbx),
-    userExtensions: filterLineExtensions(extensions),
+    userExtensions: extensions && filterLineExtensions(extensions),
     pbxUsers: users,
-    userRoles: roles && parseStoredUserRoles(unwrapResponse(roles)),
+    userRoles: roles,
     // The session works without bot profiles.
     botProfiles: bots.ok ? bots.data.results : undefined,
     sessionUser,
   }
+}
+
+async function fetchRoles(api: ApiFamilies, userId: string | number): Promise<UserRoles | undefined> {
+  return parseStoredUserRoles(unwrapResponse(await api.users.getUserRoles(userId)))
+}
+
+/** Returns undefined after a refused request, and throws all other errors again. */
+function ignoreRefusal(error: unknown): undefined {
+  if (!isForbiddenOrNotFoundError(error)) throw error
 }
 
 /** Makes sure that `features` is an object. Features that the service doesn't mention are off. */
@@ -197,17 +248,21 @@ function storeSession(loaded: LoadedSession): void {
 }
 
 function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSessionData {
-  const { pbx, userExtensions, sessionUser, ...others } = loaded
+  const { pbx, userExtensions, sessionUser, botProfiles } = loaded
+  const isSameUser = previous.sessionUser?.id === sessionUser?.id
+  const known = isSameUser && previous.pbxId === pbx.id ? previous : {}
   const nameInToken = sessionUser && `${sessionUser.first_name} ${sessionUser.last_name}`
   return {
-    ...others,
     pbx,
+    botProfiles,
+    pbxUsers: loaded.pbxUsers ?? known.pbxUsers ?? [],
+    userRoles: loaded.userRoles ?? known.userRoles,
     pbxId: pbx.id,
     sessionUser:
       nameInToken === previous.nameInToken ? withCurrentName(sessionUser, previous.sessionUser) : sessionUser,
     nameInToken,
-    pbxExtensions: userExtensions,
-    ...getSelectedLine(pbx.id, userExtensions, getPreviousSelectedLines(loaded, previous)),
+    pbxExtensions: userExtensions ?? known.pbxExtensions ?? [],
+    ...selectLine(pbx.id, userExtensions, getPreviousSelectedLines(loaded, previous)),
     messagingEnabled: pbx.features.messaging_enabled,
     enhancedCallLogsEnabled: pbx.features.web_app_call_logs,
     callAnalyticsEnabled: pbx.features.call_analytics,
@@ -227,27 +282,37 @@ function withCurrentName(
   return { ...userInToken, ...name }
 }
 
-/** Returns the session's fields for the selected line of a PBX, with the current name and number of the line. */
-function getSelectedLine(
+/**
+ * Returns the session's fields for the selected line of a PBX, with the current name and number of the line. If it is no
+ * longer the user's, their only other line replaces it. `lines` is undefined if the service refuses the list.
+ */
+function selectLine(
   pbxId: number,
-  lines: readonly Extension[],
+  lines: readonly Extension[] | undefined,
   known: UserSessionData['currentUserExtensions'],
 ): Pick<UserSessionData, 'currentUserExtensions' | 'currentUserExtension' | 'currentUserExtensionId'> {
-  const selectedLine = known?.[pbxId]
-  const line = lines.find(({ id }) => id === selectedLine?.id) ?? selectedLine
+  const { [pbxId]: previous, ...others } = known ?? {}
+  let line = previous
+  if (previous && lines) {
+    line = lines.find(({ id }) => id === previous.id)
+    if (!line) {
+      store.set(lostLineAtom, previous)
+      if (lines.length === 1) line = lines[0]
+    }
+  }
   return {
-    ...(known && { currentUserExtensions: line ? { ...known, [pbxId]: line } : known }),
+    ...(known && { currentUserExtensions: line ? { ...others, [pbxId]: line } : others }),
     currentUserExtension: line,
     currentUserExtensionId: line?.id,
   }
 }
 
-/** Returns the selected lines of the previous session, unless it was that of another user. */
+/** Returns the selected lines of the previous session, or those at the user's last sign-out. */
 function getPreviousSelectedLines(
   { pbx, sessionUser }: LoadedSession,
   previous: UserSessionData,
 ): UserSessionData['currentUserExtensions'] {
-  if (previous.sessionUser?.id !== sessionUser?.id) return undefined
+  if (previous.sessionUser?.id !== sessionUser?.id) return loadSelectedLines(sessionUser?.id)
   const { currentUserExtensions, currentUserExtension, pbxId } = previous
   if (currentUserExtensions) return currentUserExtensions
   return currentUserExtension && pbxId === pbx.id ? { [pbx.id]: currentUserExtension } : undefined

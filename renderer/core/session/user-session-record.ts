@@ -13,13 +13,13 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import {
   createStoredListParser,
   createStoredObjectParser,
-  createStoredRecordParser,
   parseStoredNumber,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
 import { authDataAtom, readStoredAuthData } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
 import { parseStoredUserRoles } from './roles'
+import { parseStoredLine, parseStoredSelectedLines, storeSelectedLines } from './selected-lines'
 
 export interface UserSessionData {
   pbxId?: number
@@ -50,7 +50,6 @@ type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessi
 const KEY = StorageKey.UserSessionData
 const NO_SESSION: UserSessionData = {}
 
-const parseExtension = createStoredObjectParser<Extension>({ id: parseStoredNumber })
 const parseSession = createStoredObjectParser<UserSessionData>(
   {},
   {
@@ -63,10 +62,10 @@ const parseSession = createStoredObjectParser<UserSessionData>(
     pbxUsers: createStoredListParser(createStoredObjectParser<UserSummary>({ id: parseStoredNumber })),
     sessionUser: createStoredObjectParser<SessionUser>({}),
     nameInToken: parseStoredString,
-    pbxExtensions: createStoredListParser(parseExtension),
-    currentUserExtensions: createStoredRecordParser(parseExtension),
+    pbxExtensions: createStoredListParser(parseStoredLine),
+    currentUserExtensions: parseStoredSelectedLines,
     currentUserExtensionId: parseStoredNumber,
-    currentUserExtension: parseExtension,
+    currentUserExtension: parseStoredLine,
     userRoles: parseStoredUserRoles,
     botProfiles: createStoredListParser(createStoredObjectParser<LineAssignee>({})),
   },
@@ -134,8 +133,13 @@ export function renameSessionUser(name: Pick<SessionUser, 'first_name' | 'last_n
   }))
 }
 
-/** Empties the record when the user signs out. Any other way to empty it is logged as an error. */
+/**
+ * Empties the record when the user signs out, and keeps their selected lines for the next sign-in. Any other way to
+ * empty it is logged as an error.
+ */
 export function clearUserSession(): void {
+  const { sessionUser, currentUserExtensions = {} } = readRecord()
+  if (sessionUser?.id !== undefined) storeSelectedLines(sessionUser.id, currentUserExtensions)
   isSigningOut = true
   getDefaultStore().set(userSessionDataAtom, {})
   isSigningOut = false

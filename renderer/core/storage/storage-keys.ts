@@ -16,6 +16,7 @@ export const StorageKey = {
   PbxAppSettings: 'pbx-app-settings',
   UserSessionData: 'user-session-data',
   PbxChoice: 'pbxChoice',
+  SelectedLines: 'selectedLines',
   ContactsLs: 'contacts-ls',
   FaxLs: 'fax-ls',
   AppVersionBanner: 'appVersionBanner',

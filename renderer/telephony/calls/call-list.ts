@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import type { PhoneCall } from '../../../bridge/calls'
 import { findOtherCaller, getCallActions } from './call-actions'
-import { type CallList, findNextCurrentCall, findOldestRingingInbound } from './call-rules'
+import { type CallList, findNextCurrentCall, findOldestRingingInbound, isSoftphoneCall } from './call-rules'
 
 /** Calls whose audio the softphone mixes. Each call has its own mute and hold state. */
 interface Conference {
@@ -18,6 +18,8 @@ const logger = createUserLogger('WebphoneState')
 
 export const callListAtom = atom<CallList>(new Map())
 export const hasCallsAtom = atom(get => get(callListAtom).size > 0)
+/** Whether this window has a call on the softphone. Its line and its page must stay until the call has ended. */
+export const hasSoftphoneCallAtom = atom(get => [...get(callListAtom).values()].some(isSoftphoneCall))
 
 /** The uuid of the current call, which the user is on. It may be on hold, or not answered yet if it is outbound. */
 export const activeCallUuidAtom = atom<string | null>(null)
