@@ -98,6 +98,15 @@ it('requires a confirmation to switch the line, until the user turns that off', 
   await press('Ok')
   await expect.poll(findLine).toBe(2)
   await expect.poll(findDialog).toBeNull()
+  expect(put).not.toHaveBeenCalled()
+
+  // An agent must not stay in the queue with the old line.
+  put.mockResolvedValue({ ok: true, status: 200, data: undefined })
+  act(() => {
+    changeAppSettings('callCenter', { isEnabled: true })
+    store.set(userSessionDataAtom, session => ({ ...session, agentStatusesEnabled: true }))
+  })
   await selectItem(/Line 1/)
   await expect.poll(findLine).toBe(1)
+  expect(put.mock.calls.map(([path]) => path)).toEqual(['/app/v1/extensions/2/call-queues/log-out/'])
 })

@@ -3,7 +3,6 @@ import { RouterProvider, type RouterProviderProps } from 'react-router'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
 import { useAnalyticsAndSignInSync } from '@/core/session/use-session-sync'
 import { useDoNotDisturbTimer } from '@/core/settings/do-not-disturb'
-import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
 import { SupportChatWidget } from '../support-chat/support-chat-widget'
@@ -47,7 +46,6 @@ function AppTasks() {
   useDeveloperKeySequences()
   useAnalyticsAndSignInSync()
   usePopupTextQueueReset()
-  useAgentModeSync()
   useDoNotDisturbTimer()
   return null
 }

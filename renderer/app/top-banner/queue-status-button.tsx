@@ -1,24 +1,20 @@
-import { useQuery } from '@tanstack/react-query'
 import { useAtomValue } from 'jotai'
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { createPollingInterval } from '@/core/cache/query-client'
 import { useIsNarrow } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useIsWebPhoneSetUp } from '@/core/settings/app-settings'
 import { changeOwnAgentStatus } from '@/people/agent-queue/own-status'
 import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_SIZE } from '@/people/agent-queue/queue-status-menu'
 import { ownAgentStatusAtom } from '@/telephony/agent-queue/agent-status'
-import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import { useTimeInAgentStatus } from '@/telephony/agent-queue/use-call-queue'
+import { useCustomStatuses } from '@/telephony/agent-queue/use-custom-statuses'
 import { StatusDot } from '@/ui/badge/status-dot'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
 import { useStateChangeAnnouncement } from './change-announcement'
 import styles from './queue-status-button.module.css'
 import { getQueueStatusDisplay } from './queue-status-label'
-
-const STATUSES_POLL_MS = 5 * 60_000
 
 /** Shows and changes whether the user receives calls from queues. Hidden for users without a web phone. */
 export function QueueStatusButton() {
@@ -29,11 +25,7 @@ function StatusButton() {
   const { t } = useTranslation()
   const state = useAtomValue(ownAgentStatusAtom)
   const pbx = useUserSession(session => session.pbx)
-  // Administrators may add statuses while the window is open.
-  const { data: customStatuses } = useQuery({
-    ...customStatusesQuery(pbx),
-    refetchInterval: createPollingInterval(STATUSES_POLL_MS),
-  })
+  const customStatuses = useCustomStatuses(pbx)
   const { title, subtitle, dot, variant } = getQueueStatusDisplay(state, t)
   useStateChangeAnnouncement(state.current, title)
   const { isOpen, trigger, menu } = useMenu({

@@ -24,7 +24,12 @@ beforeEach(() => {
     status: 200,
     data: JSON.parse(`{"count":${pbxCount},"results":[]}`),
   }))
-  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser, currentUserExtension: line })
+  getDefaultStore().set(userSessionDataAtom, {
+    pbxId: 7,
+    sessionUser,
+    currentUserExtension: line,
+    agentStatusesEnabled: true,
+  })
   changeAppSettings('webPhone', { isEnabled: true })
   changeAppSettings('callCenter', { isEnabled: false })
 })

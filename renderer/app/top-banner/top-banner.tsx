@@ -1,5 +1,6 @@
+import { useAtomValue } from 'jotai'
 import { isDesktopApp } from '@/core/platform/platform'
-import { useAppSetting } from '@/core/settings/stored-settings'
+import { isAgentModeAtom } from '@/core/settings/agent-mode'
 import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
 import { StatusPageButton } from '../status/status-page-button'
@@ -14,7 +15,7 @@ import styles from './top-banner.module.css'
 /** The bar above the navigation and the page. */
 export function TopBanner() {
   const Logo = usePartnerLogo()
-  const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
+  const isAgentMode = useAtomValue(isAgentModeAtom)
   return (
     <header className={styles.banner}>
       <Logo className={styles.logo} />

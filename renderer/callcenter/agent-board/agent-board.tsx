@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query'
 import { UserCog } from 'lucide-react'
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -9,8 +8,8 @@ import type { Pbx } from '@/core/service/pbxes'
 import type { UserSummary } from '@/core/service/users'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_SIZE } from '@/people/agent-queue/queue-status-menu'
-import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
+import { useCustomStatuses } from '@/telephony/agent-queue/use-custom-statuses'
 import { InitialsAvatar } from '@/ui/avatar/initials-avatar'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { StatusDot } from '@/ui/badge/status-dot'
@@ -38,7 +37,7 @@ interface AgentBoardProps {
 
 export function AgentBoard({ pbx, agents, now }: AgentBoardProps) {
   const { t } = useTranslation()
-  const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
+  const customStatuses = useCustomStatuses(pbx)
   const { data: lines } = usePbxLineExtensions({ pbxId: pbx.id, options: { gcTime: LINES_CACHE_TIME_MS } })
   const users = useUserSession(session => session.pbxUsers)
   const linesByUuid = useMemo(() => new Map(lines?.results.map(line => [line.uuid, line])), [lines])

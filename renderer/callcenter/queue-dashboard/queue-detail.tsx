@@ -6,7 +6,7 @@ import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { QueueAgent } from '@/core/service/queues'
-import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
+import { useCustomStatuses } from '@/telephony/agent-queue/use-custom-statuses'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { changeAgentStatusAsSupervisor } from '../change-status/change-as-supervisor'
 import { AgentsPanel } from './agents-panel'
@@ -50,7 +50,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   }
   const notice = pollingError && <PollingErrorNotice {...{ pollingError, refetch }} />
 
-  const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
+  const customStatuses = useCustomStatuses(pbx)
   const getFetchedAt = useCallback(
     () => queryClient.getQueryState(queueCallersQuery(pbx, queue).queryKey)?.dataUpdatedAt ?? Date.now(),
     [pbx, queue],

@@ -1,12 +1,12 @@
 import { act, renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { beforeEach, expect, it } from 'vitest'
-import type { Pbx } from '@/core/service/pbxes'
-import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { isAgentModeAtom } from './agent-mode'
 import { useAppSettings, useIsWebPhoneSetUp } from './app-settings'
+import { doNotDisturbEndAtom } from './do-not-disturb'
 import { ClickToCallMode, Ringtone, switchSettingsToUser, useAppSetting } from './stored-settings'
 import { updateTrackedLineDetails } from './tracked-lines-and-lots'
-import { useAgentModeSync } from './use-agent-mode-sync'
 
 const store = getDefaultStore()
 const line = { id: 31, uuid: 'e-31', number: '101', name: 'Anna', type: 'ExtensionLine' }
@@ -123,14 +123,16 @@ it('stores speed dials separately for each user', () => {
   })
 })
 
-it('turns agent mode off on a PBX without agent statuses, but not after a sign-out', () => {
-  localStorage.setItem('app-settings', '{"callCenter":{"isEnabled":true}}')
-  const pbx = { id: 7 } as Pbx
-  store.set(userSessionDataAtom, { pbxId: 7, pbx, agentStatusesEnabled: true })
-  renderHook(() => useAgentModeSync())
-  const isAgentMode = () => getStoredEntry('app-settings').callCenter.isEnabled
-  act(clearUserSession)
-  expect(isAgentMode()).toBe(true)
-  act(() => store.set(userSessionDataAtom, { pbxId: 8, pbx: { ...pbx, id: 8 }, agentStatusesEnabled: false }))
-  expect(isAgentMode()).toBe(false)
+it('applies agent mode only on a PBX with agent statuses, and do-not-disturb only elsewhere', () => {
+  store.set(userSessionDataAtom, { pbxId: 7, agentStatusesEnabled: true, currentUserExtension: line })
+  const { result } = renderHook(() => useAppSettings())
+  act(() => result.current.setWebPhoneEnabled(true))
+  act(() => result.current.setDoNotDisturb(0))
+  act(() => result.current.setCallCenterAgentEnabled(true))
+  const getModes = () => [store.get(isAgentModeAtom), store.get(doNotDisturbEndAtom)]
+  expect(getModes()).toEqual([true, undefined])
+  store.set(userSessionDataAtom, { pbxId: 8, agentStatusesEnabled: false, currentUserExtension: line })
+  expect(getModes()).toEqual([false, null])
+  store.set(userSessionDataAtom, { pbxId: 7, agentStatusesEnabled: true, currentUserExtension: line })
+  expect(getModes()).toEqual([true, undefined])
 })

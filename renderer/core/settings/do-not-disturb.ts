@@ -4,6 +4,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { getLocks } from '../page/tab-locks'
 import { useAtomSlice } from '../storage/atom-slice'
+import { isAgentModeAtom } from './agent-mode'
 import { type AppSettings, appSettingsAtom, changeAppSettings, useAppSetting } from './stored-settings'
 import { isWebPhoneSetUpAtom } from './web-phone'
 
@@ -27,12 +28,14 @@ const SYNC_MS = 5_000
 type DoNotDisturbEnd = AppSettings['webPhone']['doNotDisturbTimestamp']
 
 /**
- * The end of do-not-disturb as it applies now. Without the web phone there is no button to see or end do-not-disturb.
- * The stored end then has no effect until the user can use the web phone again.
+ * The end of do-not-disturb as it applies now. Agents and users without the web phone have no button to see or end
+ * do-not-disturb. The stored end then has no effect until the user has that button again.
  */
 export const doNotDisturbEndAtom = atom(
   (get): DoNotDisturbEnd =>
-    get(isWebPhoneSetUpAtom) ? get(appSettingsAtom).webPhone.doNotDisturbTimestamp : undefined,
+    get(isWebPhoneSetUpAtom) && !get(isAgentModeAtom)
+      ? get(appSettingsAtom).webPhone.doNotDisturbTimestamp
+      : undefined,
 )
 
 /**

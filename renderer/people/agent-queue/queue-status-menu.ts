@@ -13,7 +13,7 @@ export const QUEUE_STATUS_MENU_SIZE = { width: '17.5rem' }
 export function getQueueStatusMenuItems(
   t: TFunction,
   current: string | undefined,
-  /** Undefined until they have loaded. The menu shows "Loading" meanwhile. */
+  /** Undefined until they have loaded or failed to load. The menu shows "Loading" meanwhile. */
   customStatuses: readonly AgentStatus[] | undefined,
 ): MenuItemDefinition<string>[] {
   const isOut = [QueueStatus.OutOfQueue, QueueStatus.DoNotDisturb, QueueStatus.Offline].some(

@@ -5,6 +5,7 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import type { Extension } from '@/core/service/extensions'
 import { setCurrentUserExtension } from '@/core/session/current-extension'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { isAgentModeAtom } from '@/core/settings/agent-mode'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
@@ -24,10 +25,15 @@ export function confirmAndSwitchLine(extension: Extension): void {
   const { pbxId, currentUserExtension: current } = getSession()
   if (extension.id === current?.id) return
   const switchLine = () => {
+    const { pbx, pbxId: latestPbxId, currentUserExtension: previous } = getSession()
     // Another tab may have changed the PBX before the user confirmed.
-    if (getSession().pbxId !== pbxId) return
+    if (latestPbxId !== pbxId) return
     track(WebPhoneAnalyticsEvent.ExtSwitched)
     setCurrentUserExtension(pbxId, extension)
+    // The agent's status button only shows the new line.
+    if (pbx && previous && getDefaultStore().get(isAgentModeAtom)) {
+      void logOutOfQueues({ pbx, extension: previous })
+    }
   }
   void runUnlessOnCall(() =>
     openConfirmationDialog({

@@ -1,5 +1,6 @@
+import { useAtomValue } from 'jotai'
 import { useTranslation } from 'react-i18next'
-import { useAppSetting } from '@/core/settings/stored-settings'
+import { isAgentModeAtom } from '@/core/settings/agent-mode'
 import { changeOwnAgentStatus } from '@/people/agent-queue/own-status'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
 import { useTimeInAgentStatus } from '@/telephony/agent-queue/use-call-queue'
@@ -9,7 +10,7 @@ import styles from './away-status-panel.module.css'
 /** Replaces the phone while the user is away. `label` is the name of the status. */
 export function AwayStatusPanel({ label }: { label: string }) {
   const { t } = useTranslation()
-  const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
+  const isAgentMode = useAtomValue(isAgentModeAtom)
   return (
     <div className={styles.page}>
       <div className={styles.panel}>

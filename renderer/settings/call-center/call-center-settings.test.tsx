@@ -39,7 +39,12 @@ Object.assign(getGatewayTransport(), {
 
 beforeEach(() => {
   sentBodies.length = 0
-  store.set(userSessionDataAtom, { pbxId: 7, pbx, userRoles: createRoles('admin') })
+  store.set(userSessionDataAtom, {
+    pbxId: 7,
+    pbx,
+    agentStatusesEnabled: true,
+    userRoles: createRoles('admin'),
+  })
   changeAppSettings('callCenter', { isEnabled: true })
 })
 afterEach(() => {

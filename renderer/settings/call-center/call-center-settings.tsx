@@ -1,6 +1,8 @@
+import { useAtomValue } from 'jotai'
 import { useTranslation } from 'react-i18next'
 import { hasAdminRoleName, hasRole } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-session'
+import { isAgentModeAtom } from '@/core/settings/agent-mode'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
@@ -10,7 +12,9 @@ import { CustomStatusesSection } from './custom-statuses-section'
 /** Turns agent mode on or off on this machine, and lets administrators edit the custom statuses of agents. */
 export function CallCenterSettings() {
   const { t } = useTranslation()
-  const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
+  // The switch shows the stored setting, so that it can also be turned off on a PBX without agent statuses.
+  const isEnabled = useAppSetting(settings => settings.callCenter.isEnabled)
+  const isAgentMode = useAtomValue(isAgentModeAtom)
   const isAdmin = useUserSession(
     ({ userRoles }) => hasRole(userRoles, 'admin') || hasAdminRoleName(userRoles),
   )
@@ -20,8 +24,8 @@ export function CallCenterSettings() {
       <SettingsPanel id="agent-mode">
         <SettingsToggleCard
           label={t('callCenterSettings.enableAgentMode')}
-          isChecked={isAgentMode}
-          onClick={() => setAgentModeEnabled(!isAgentMode)}
+          isChecked={isEnabled}
+          onClick={() => setAgentModeEnabled(!isEnabled)}
         />
         {isAgentMode && isAdmin && pbx && <CustomStatusesSection pbx={pbx} />}
       </SettingsPanel>

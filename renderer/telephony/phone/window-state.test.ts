@@ -79,6 +79,7 @@ it('shares an example call until it is dismissed or a real call starts', async (
 
 it('shares whether the user can take calls, on the softphone or as an agent with a desk phone', () => {
   expect(shared.SipConnected).toBe(false)
+  getDefaultStore().set(userSessionDataAtom, { agentStatusesEnabled: true })
   changeAppSettings('callCenter', { isEnabled: true })
   expect(shared.SipConnected).toBe(true)
   changeAppSettings('webPhone', { isEnabled: true })

@@ -2,6 +2,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { removeReadTextsFromPopup } from '@/core/desktop/popup-window'
 import { getShellBridge } from '@/core/platform/platform'
+import { isAgentModeAtom } from '@/core/settings/agent-mode'
 import { callPopSettingAtom, isCallPopupEnabled } from '@/core/settings/call-popup'
 import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
@@ -68,6 +69,7 @@ export function startSharingCallState(): () => void {
     activeCallUuidAtom,
     pendingInvitationUuidAtom,
     appSettingsAtom,
+    isAgentModeAtom,
     callPopSettingAtom,
     transportConnectionStateAtom,
     sipInstanceAtom,
@@ -85,6 +87,6 @@ function endExample(): void {
 
 /** Returns whether the user can take calls. Agents without a softphone use their desk phone. */
 function canTakeCalls(): boolean {
-  const { webPhone, callCenter } = store.get(appSettingsAtom)
-  return webPhone.isEnabled ? getSipClient()?.isConnected() === true : callCenter.isEnabled
+  const { webPhone } = store.get(appSettingsAtom)
+  return webPhone.isEnabled ? getSipClient()?.isConnected() === true : store.get(isAgentModeAtom)
 }
