@@ -1,8 +1,14 @@
 import type { Page } from '@playwright/test'
 import agents from '../local-service/records/agents'
-import { DENTAL_PBX_ID } from '../local-service/seed'
+import { DENTAL_PBX_ID, LABORATORY_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
-import { openSignedIn, openSignedInWithWebPhone, signInWithWebPhone } from '../stage/signed-in-page'
+import {
+  openSignedIn,
+  openSignedInWithWebPhone,
+  signIn,
+  signInWithWebPhone,
+  switchPbx,
+} from '../stage/signed-in-page'
 import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
@@ -85,6 +91,32 @@ test('a rejected status is reverted, and the last of two quick changes is kept',
   expect(states.getQueueAgent(line).isLoggedIn).toBe(false)
   await page.clock.runFor(POLL_MS)
   await expect(control).toHaveAccessibleName(/^Lunch/)
+})
+
+test('an agent leaves the queue by logging out on a PBX without agent statuses, and can join it again later', async ({
+  page,
+  service,
+}) => {
+  service.accounts.find('jose').pbx_ids.push(LABORATORY_PBX_ID)
+  await openAgent(page, service)
+  await selectStatus(page, 'In Queue')
+  const { states } = service.get(agents)
+  const isInQueue = () =>
+    states
+      .listLines(DENTAL_PBX_ID)
+      .some(line => line.name === 'José Núñez' && states.getQueueAgent(line).isLoggedIn)
+  await expect.poll(isInQueue).toBe(true)
+  await switchPbx(page, 'Lakeside Laboratory')
+  await expect(findControl(page)).toHaveCount(0)
+  expect(isInQueue()).toBe(true)
+
+  await page.getByRole('button', { name: 'José Núñez' }).click()
+  await page.getByRole('menuitem', { name: 'Log Out' }).click()
+  await expect(page).toHaveURL(/\/login/)
+  expect(isInQueue()).toBe(false)
+  await signIn(page, service, 'jose')
+  await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
+  await expect(findControl(page)).toHaveAccessibleName('Out of Queue')
 })
 
 test('an administrator adds and selects a status, and turning off agent mode takes them offline', async ({
