@@ -54,6 +54,8 @@ export const sharedVariables = {
   ),
   /** Whether `CallList` leaves out unanswered calls because the user is on "do not disturb". */
   CallListHidesRinging: isBoolean,
+  /** Whether the main window has unsaved work, such as a changed form. */
+  HasUnsavedWork: isBoolean,
 }
 
 export type SharedVariableName = keyof typeof sharedVariables

@@ -95,3 +95,30 @@ test('reloading asks for confirmation once if it would lose unsaved changes or a
   questionAboutCall.clickButton('Reload Anyway')
   await expect(name).toHaveValue('')
 })
+
+test('quitting and restarting ask for confirmation if that would lose unsaved changes', async ({
+  install,
+}) => {
+  const app = await install()
+  const page = await app.page()
+  await page.evaluate(async () => {
+    const { setValue, getValue } = Object(window.vantri).sharedVariables
+    setValue('HasUnsavedWork', true)
+    // The shell handles the messages of a page in order.
+    await getValue('HasUnsavedWork')
+  })
+  const restart = page.evaluate(() => window.vantri?.channels.restartApp())
+  const firstQuestion = await app.nextBox()
+  expect(firstQuestion.title).toBe('Unsaved Changes')
+  firstQuestion.clickButton('Cancel')
+  await restart
+  await app.quit()
+  const secondQuestion = await app.nextBox()
+  secondQuestion.clickButton('Cancel')
+  expect(await getMessagesFromShell(page)).toEqual([])
+
+  await app.quit()
+  const lastQuestion = await app.nextBox()
+  lastQuestion.clickButton('Leave Anyway')
+  expect(await app.ended).toBe(0)
+})

@@ -1,12 +1,12 @@
-// Asks for confirmation before quitting or reloading would end a call, and before leaving a page would lose unsaved
-// changes. Before the app quits, all pages can end their calls.
+// Asks for confirmation before quitting or reloading would end a call or lose unsaved changes. Before the app quits, all
+// pages can end their calls.
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, BrowserWindow, dialog, type WebContents } from 'electron'
 import { hasLiveSoftphoneCall } from './call-rules'
 import { logToMainPage } from './log'
 import { getMainWindow, getOrCreateMainWindow } from './main-window'
 import { broadcastToWindows } from './messages'
-import { enterShutdownStage, hasReachedShutdownStage } from './shutdown'
+import { enterShutdownStage, hasReachedShutdownStage, isQuitting } from './shutdown'
 import { sharedVariableStore } from './window-variables'
 
 const HANG_UP_DELAY_MS = 500
@@ -31,24 +31,30 @@ let confirmedPage: WebContents | undefined
 export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
   if (hasReachedShutdownStage('closingWindows') || !app.isReady()) return
   event.preventDefault()
-  await confirmEndOfCallsAndQuit()
+  if (await confirmQuit()) await endCallsAndQuit()
 }
 
-/**
- * Quits the app. During a call, asks for confirmation first. Resolves to false, without calling `prepare`, if the user
- * prefers to continue the call.
- */
-export async function confirmEndOfCallsAndQuit(prepare = () => {}): Promise<boolean> {
-  if (isConfirming) return false
+/** Resolves to whether the app may quit. Asks the user if that would end a call or lose unsaved changes. */
+export async function confirmQuit(): Promise<boolean> {
+  if (isConfirming || isQuitting()) return false
   isConfirming = true
   try {
-    if (!(await confirmQuit())) return false
-    prepare()
-    await endCalls()
-    return true
+    const window = await getOrCreateMainWindow()
+    if (!window || window.isDestroyed()) return false
+    if (!wouldQuitLoseWork()) return true
+    await focusWindow(window)
+    if (window.isDestroyed()) return false
+    return wouldEndCall(window.webContents) ? confirmEndOfCalls(window, QUIT) : confirmLossOfChanges(window)
   } finally {
     isConfirming = false
   }
+}
+
+/** Returns whether quitting would end a call or lose unsaved changes. */
+export function wouldQuitLoseWork(): boolean {
+  return (
+    hasLiveSoftphoneCall(sharedVariableStore.get('CallList')) || sharedVariableStore.get('HasUnsavedWork')
+  )
 }
 
 /** Windows ends programs at shutdown without a `before-quit` event, so a call must delay the shutdown. */
@@ -60,7 +66,7 @@ export function guardSystemShutdown(event: { preventDefault(): void }): void {
 
 /** Reloads a window. Asks first if that would end a call. */
 export async function confirmAndReloadWindow(window: BrowserWindow | null, isFresh: boolean): Promise<void> {
-  if (!window || isConfirming) return
+  if (!window || isConfirming || isQuitting()) return
   isConfirming = true
   try {
     const page = window.webContents
@@ -94,14 +100,6 @@ export function handlePreventedUnload(event: { preventDefault(): void }, page: W
 
 function wouldEndCall(page: WebContents): boolean {
   return page === getMainWindow()?.webContents && hasLiveSoftphoneCall(sharedVariableStore.get('CallList'))
-}
-
-async function confirmQuit(): Promise<boolean> {
-  const window = await getOrCreateMainWindow()
-  if (!window || window.isDestroyed()) return false
-  if (!wouldEndCall(window.webContents)) return true
-  await focusWindow(window)
-  return !window.isDestroyed() && confirmEndOfCalls(window, QUIT)
 }
 
 async function focusWindow(window: BrowserWindow): Promise<void> {
@@ -144,7 +142,9 @@ function confirm(
   return clickedButton !== cancel
 }
 
-async function endCalls(): Promise<void> {
+/** Quits the app without asking. Does nothing if it is already quitting. */
+export async function endCallsAndQuit(): Promise<void> {
+  if (isQuitting()) return
   logToMainPage('User confirmed quit, ending active softphone calls...')
   enterShutdownStage('endingCalls')
   broadcastToWindows('end-all-softphone-calls')

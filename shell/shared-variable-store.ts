@@ -18,6 +18,7 @@ const INITIAL_VALUES: Readonly<SharedVariableValues> = {
   IsAtMaxCallLimit: false,
   CallAnnouncement: null,
   CallListHidesRinging: false,
+  HasUnsavedWork: false,
 }
 
 export class SharedVariableStore {

@@ -9,7 +9,7 @@ import { addBreadcrumb, reportException } from '../crash-reports'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { getMainWindow, mainWindowEvents, sendToMainWindow } from '../main-window'
-import { confirmEndOfCallsAndQuit } from '../quit-guard'
+import { confirmQuit, endCallsAndQuit } from '../quit-guard'
 import { isRestartScheduled, quitOrRestart, scheduleRestartAfterQuit } from '../shutdown'
 import { probeInstallEnvironment } from './install-environment'
 import { confirmUpdateWithoutPermission, isInstallPermissionMissing } from './install-permission'
@@ -295,7 +295,7 @@ export function handleRejectionIfFromUpdater(reason: unknown): boolean {
 
 let isQuittingForInstaller = false
 
-/** Installs the update and restarts the app, unless the user prefers to continue a call. */
+/** Installs the update and restarts the app, unless the user prefers to continue a call or to save changes. */
 export async function quitAndInstallUpdate(): Promise<void> {
   logToMainPage('Requesting quit and install')
   if (downloadedUpdate && existsSync(downloadedUpdate.downloadedFile)) {
@@ -306,12 +306,14 @@ export async function quitAndInstallUpdate(): Promise<void> {
   sendError(new Error('The downloaded update has gone'), '')
 }
 
+/** Resolves to false, without calling `prepare`, if the user declines. */
 async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): Promise<boolean> {
-  return confirmEndOfCallsAndQuit(() => {
-    prepare()
-    getUpdateRecordStore().setReason(reason)
-    isQuittingForInstaller = true
-  })
+  if (!(await confirmQuit())) return false
+  prepare()
+  getUpdateRecordStore().setReason(reason)
+  isQuittingForInstaller = true
+  await endCallsAndQuit()
+  return true
 }
 
 /** Discards a downloaded update if the app restarts without installing it. Always records the installation attempt. */
@@ -355,12 +357,16 @@ export function restartSameVersionImmediately(): void {
   quitOrRestart('exit')
 }
 
-/** Restarts the same version, after asking whether a call may end. */
-export function confirmAndRestartSameVersion(prepare = () => {}): Promise<boolean> {
-  return confirmEndOfCallsAndQuit(() => {
-    prepare()
-    scheduleRestartAfterQuit()
-  })
+/**
+ * Restarts the same version, after asking whether a call may end or changes may be lost. Resolves to false, without
+ * calling `prepare`, if the user declines.
+ */
+export async function confirmAndRestartSameVersion(prepare = () => {}): Promise<boolean> {
+  if (!(await confirmQuit())) return false
+  prepare()
+  scheduleRestartAfterQuit()
+  await endCallsAndQuit()
+  return true
 }
 
 /**
@@ -390,7 +396,7 @@ export async function restartIntoChannel(selectChannel: () => void, save: () => 
     const isConfirmed = found?.isUpdateAvailable
       ? await quitForInstaller('channel_switch', save)
       : await confirmAndRestartSameVersion(save)
-    if (!isConfirmed) throw new Error('You chose to go on with your call')
+    if (!isConfirmed) throw new Error('You chose not to restart the app')
   } catch (error) {
     if (downloadedUpdate && !updater?.autoInstallOnAppQuit) discardDownload()
     if (!errors.hasHandled(error)) sendError(toError(error), '')

@@ -1,5 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
@@ -39,6 +40,16 @@ function list(
   const rest = { isOnHold: false, isMuted: false, callSource: 'softphone' } as const
   upsertCall({ callUuid, status, number: '1', name: null, startTime, direction, ...rest })
 }
+
+it('shares whether any form has unsaved work', () => {
+  const [stopFirst, stopSecond] = [protectUnsavedWork(), protectUnsavedWork()]
+  const states = [shared.HasUnsavedWork]
+  for (const stopProtection of [stopFirst, stopSecond]) {
+    stopProtection()
+    states.push(shared.HasUnsavedWork)
+  }
+  expect(states).toEqual([true, true, false])
+})
 
 it('shares the calls with the other windows, the earliest first', () => {
   expect(shared).toMatchObject({ CallList: [], CallListHidesRinging: false })

@@ -1,7 +1,8 @@
-// Shares the calls of the main window with the shell and the other windows of the desktop app.
+// Shares the state of the main window, above all its calls, with the shell and the other windows of the desktop app.
 import { atom, getDefaultStore } from 'jotai'
 import { removeReadTextsFromPopup } from '@/core/desktop/popup-window'
 import { getShellBridge } from '@/core/platform/platform'
+import { hasUnsavedWorkAtom } from '@/core/session/unsaved-work'
 import { isAgentModeAtom } from '@/core/settings/agent-mode'
 import { callPopSettingAtom, isCallPopupEnabled } from '@/core/settings/call-popup'
 import { doNotDisturbEndAtom, isBeforeDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
@@ -31,8 +32,8 @@ export function removeExampleCall(callUuid: string): boolean {
 }
 
 /**
- * Shares the calls and the state of the phone with the shell and the popup until the returned function is called. Does
- * nothing in a browser.
+ * Shares the calls, the state of the phone and whether there is unsaved work with the shell and the popup, until the
+ * returned function is called. Does nothing in a browser.
  */
 export function startSharingCallState(): () => void {
   const variables = getShellBridge()?.sharedVariables
@@ -45,6 +46,7 @@ export function startSharingCallState(): () => void {
     variables.setValue(name, value)
   }
   const update = () => {
+    share('HasUnsavedWork', store.get(hasUnsavedWorkAtom))
     const isDoNotDisturb = isBeforeDoNotDisturbEnd(store.get(doNotDisturbEndAtom))
     // Outbound calls are always shared, because the shell warns the user before quitting ends them.
     const calls = [...getCalls().values()].filter(call => !(isDoNotDisturb && isUnansweredInbound(call)))
@@ -63,6 +65,7 @@ export function startSharingCallState(): () => void {
   }
   update()
   const unsubscribers = [
+    hasUnsavedWorkAtom,
     callListAtom,
     exampleCallsAtom,
     doNotDisturbEndAtom,
