@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { changeAppUpdateState } from '@/core/updates/update-state'
+import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { UpdateRequirementBanner } from './update-requirement-banner'
 
 const RECOMMENDED = {
@@ -13,6 +14,18 @@ const RECOMMENDED = {
   requiredBy: '2026-12-31',
   downloadUrl: null,
   revision: 1,
+} as const
+
+const CALL = {
+  callUuid: 'a',
+  status: 'CONNECTED',
+  number: '1',
+  name: null,
+  startTime: null,
+  isOnHold: false,
+  isMuted: false,
+  callSource: 'softphone',
+  direction: 'inbound',
 } as const
 
 it('lets the user dismiss a recommended update, but not a required one', async () => {
@@ -32,8 +45,11 @@ it('lets the user dismiss a recommended update, but not a required one', async (
   ])
 
   act(() => changeAppUpdateState({ requirement: { ...RECOMMENDED, level: 'required', revision: 3 } }))
+  expect(screen.getByText(/Save or discard your changes to update/)).toBeTruthy()
+  act(() => upsertCall(CALL))
   expect(screen.getByText(/When your call ends, you must update/)).toBeTruthy()
   expect(screen.queryByRole('button')).toBeNull()
+  act(() => removeCall(CALL.callUuid))
   changeAppUpdateState({ requirement: null })
   vi.unstubAllGlobals()
 })

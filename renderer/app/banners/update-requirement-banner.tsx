@@ -1,4 +1,4 @@
-import { atom, useAtom } from 'jotai'
+import { atom, useAtom, useAtomValue } from 'jotai'
 import { CircleArrowUp, TriangleAlert } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -13,6 +13,7 @@ import {
   isUpdateDownloaded,
   useAppUpdateState,
 } from '@/core/updates/update-state'
+import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { UpdateRequirement } from '../../../bridge/updates'
@@ -23,7 +24,7 @@ import { formatRequiredByDate } from './required-by-date'
 /** Resets when the page reloads. */
 const isDismissedAtom = atom(false)
 
-/** Recommends an update, or shows that one is required as soon as the current call has ended. */
+/** Recommends an update, or shows that one is required as soon as there is no call and no unsaved work. */
 export function UpdateRequirementBanner({ onShowCallback }: SystemBannerProps) {
   const requirement = useAppUpdateState(state => state.requirement)
   const [isDismissed, setIsDismissed] = useAtom(isDismissedAtom)
@@ -40,7 +41,11 @@ export function UpdateRequirementBanner({ onShowCallback }: SystemBannerProps) {
 
 function RequiredBanner() {
   const { t } = useTranslation()
-  const message = t('updateRequirement.requiredDuringCall', { appName: useDesktopAppName() })
+  const hasCalls = useAtomValue(hasCallsAtom)
+  const appName = useDesktopAppName()
+  const message = hasCalls
+    ? t('updateRequirement.requiredDuringCall', { appName })
+    : t('updateRequirement.requiredWithUnsavedChanges', { appName })
   useEffect(() => announce(message), [message])
   return (
     <BannerFrame palette="orange" icon={TriangleAlert} actions={null}>

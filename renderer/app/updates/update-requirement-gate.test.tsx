@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { Logger } from '@/core/logging/logger'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { changeAppUpdateState } from '@/core/updates/update-state'
 import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { UpdateRequirementGate } from './update-requirement-gate'
@@ -42,13 +43,16 @@ async function renderGate(requirement: object) {
 
 const getTitle = () => screen.queryByRole('heading', { name: 'Update required' })
 
-it('replaces the app only after the last call, and restores it', async () => {
+it('replaces the app only after the last call and without unsaved work, and restores it', async () => {
+  const stopProtection = protectUnsavedWork()
   const call = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
   upsertCall({ ...call, callUuid: 'a', status: 'CONNECTED', number: '1', name: null, startTime: null })
   const { sendToPage, sent, variables } = await renderGate(REQUIREMENT)
   expect([screen.queryByText('The app') !== null, getTitle(), sent]).toEqual([true, null, []])
 
   await act(async () => removeCall('a'))
+  expect([screen.queryByText('The app') !== null, getTitle(), sent]).toEqual([true, null, []])
+  await act(async () => stopProtection())
   expect(screen.queryByText('The app')).toBeNull()
   expect(document.activeElement).toBe(getTitle())
   expect(variables).toEqual({

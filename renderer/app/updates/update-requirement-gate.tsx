@@ -12,7 +12,7 @@ const AppUpdateWatcher = lazy(async () => {
   }
 })
 
-/** Unmounts the app while an update is required, once there is no call. */
+/** Unmounts the app while an update is required, once there is no call and no unsaved work. */
 export function UpdateRequirementGate({ children }: { children: ReactNode }) {
   const [isClosed, setIsClosed] = useState(false)
   return (

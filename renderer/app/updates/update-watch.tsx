@@ -1,10 +1,11 @@
 // Watches the updates of the desktop app while its main window is open. Shows the screen for a required update once
-// there is no call.
+// there is no call and no unsaved work.
 import '@/core/texts/all-texts'
 import { useAtomValue } from 'jotai'
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getShellBridge } from '@/core/platform/platform'
+import { hasUnsavedWorkAtom } from '@/core/session/unsaved-work'
 import { useAppUpdateState } from '@/core/updates/update-state'
 import { watchAppUpdates } from '@/core/updates/update-watch'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
@@ -27,7 +28,8 @@ export function AppUpdateWatcher({ isClosed, onClosedChange }: UpdateWatchProps)
   const appName = useDesktopAppName()
   const requirement = useAppUpdateState(state => state.requirement)
   const hasCalls = useAtomValue(hasCallsAtom)
-  const mustClose = requirement?.level === 'required' && !hasCalls
+  const hasUnsavedWork = useAtomValue(hasUnsavedWorkAtom)
+  const mustClose = requirement?.level === 'required' && !hasCalls && !hasUnsavedWork
   useEffect(watchAppUpdates, [])
   useRequiredUpdateTracking(requirement, isClosed)
   const resetPhoneState = useEffectEvent(() => {
