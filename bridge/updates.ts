@@ -55,7 +55,7 @@ export interface InstallPermission {
   helpUrl: string
 }
 
-export type UpdateQuitReason = 'quit' | 'restart_to_update' | 'channel_switch' | 'session_end'
+export type UpdateQuitReason = 'quit' | 'restart_to_update' | 'channel_switch'
 
 /** The last step that the installer has recorded, or why it is unknown. */
 export type InstallerStatus = 'installed' | 'started' | 'not_started' | 'not_recorded' | 'unreadable'

@@ -68,7 +68,7 @@ export const shell = {
 
 // --- updates ----------------------------------------------------------------------------------------------
 
-/** Update libraries emit an event on this object before they quit the program. */
+/** Update libraries listen to the events of this object. */
 export const autoUpdater = new EventEmitter()
 
 // --- system settings --------------------------------------------------------------------------------------

@@ -1,6 +1,6 @@
 // Simulates the installer of an update. Its arguments are the resources folder of the program, the downloaded file and
 // the options of the update library. The first line of the file describes the release as JSON.
-const { appendFileSync, readFileSync, writeFileSync } = require('node:fs')
+const { appendFileSync, readFileSync, renameSync, writeFileSync } = require('node:fs')
 const { dirname, join } = require('node:path')
 const { setTimeout: pause } = require('node:timers/promises')
 
@@ -27,7 +27,10 @@ async function install() {
     writeStatus('installed')
   }
   const isWanted = !stops && options.includes('--force-run')
-  writeFileSync(join(resources, 'installer-has-ended'), isWanted ? 'start' : 'stay')
+  const state = join(resources, 'installer-state')
+  // The launcher may read the file at any time.
+  writeFileSync(`${state}.part`, isWanted ? 'start' : 'stay')
+  renameSync(`${state}.part`, state)
 }
 
 function writeStatus(status) {

@@ -32,8 +32,11 @@ export interface LaunchOptions {
   language?: string
 }
 
-/** The file that `installer.cjs` writes to the resources folder when it ends. */
-const INSTALLER_RESULT_FILE = 'installer-has-ended'
+/**
+ * The file in the resources folder with the state of an installer: `running`, and then `start` or `stay`. An installer
+ * that has ended with `start` wants the program to start again.
+ */
+const INSTALLER_STATE_FILE = 'installer-state'
 
 interface ProgramEvents {
   /** The process has ended. Another one may follow. */
@@ -106,7 +109,7 @@ export class Program extends EventEmitter<ProgramEvents> {
       ...(language && { language }),
     }
     // An earlier installer may have left this file.
-    if (resources) rmSync(join(resources, INSTALLER_RESULT_FILE), { force: true })
+    if (resources) rmSync(join(resources, INSTALLER_STATE_FILE), { force: true })
     const loader = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href
     const runner = fileURLToPath(new URL('run.ts', import.meta.url))
     const child = spawn(process.execPath, ['--import', loader, runner, resolve(entry), ...rest], {
@@ -116,14 +119,12 @@ export class Program extends EventEmitter<ProgramEvents> {
     })
     this.#process = child
     let nextArguments: string[] | undefined
-    let isInstalling = false
     child.on('message', (message: MessageFromProgram) => {
       if (message.kind === 'relaunch') {
         if (nextArguments)
           throw new Error('Electron would start the program once for each call of `relaunch`')
         nextArguments = message.arguments
       }
-      if (message.kind === 'installing') isInstalling = true
       this.emit('message', message)
     })
     for (const stream of [child.stdout, child.stderr]) {
@@ -132,20 +133,19 @@ export class Program extends EventEmitter<ProgramEvents> {
     child.on('exit', () => this.emit('stopped'))
     // Chromium shares the output, so the stream closes only when both processes have ended.
     const code = await new Promise<number | null>(done => child.on('close', done))
-    if (isInstalling && resources && (await this.#waitForInstaller(resources))) nextArguments ??= []
+    if (resources && (await this.#waitForInstaller(resources))) nextArguments ??= []
     return nextArguments && !this.#isKilled ? this.#run(nextArguments) : code
   }
 
-  /** Waits for the installer. Resolves to whether the program should restart. */
+  /** Waits until the installer has ended, if one is running. Resolves to whether the program should restart. */
   async #waitForInstaller(resources: string): Promise<boolean> {
-    const resultFile = join(resources, INSTALLER_RESULT_FILE)
-    while (!existsSync(resultFile)) {
+    const file = join(resources, INSTALLER_STATE_FILE)
+    const readState = () => (existsSync(file) ? readFileSync(file, 'utf8').trim() : undefined)
+    while (readState() === 'running') {
       if (this.#isKilled) return false
       await pause(50)
     }
-    const result = readFileSync(resultFile, 'utf8')
-    rmSync(resultFile)
-    return result === 'start'
+    return readState() === 'start'
   }
 }
 

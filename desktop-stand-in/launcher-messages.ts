@@ -45,8 +45,6 @@ export type MessageFromProgram =
   | { kind: 'box'; id: string; box: MessageBox; resultFile?: string }
   | { kind: 'open'; url: string }
   | { kind: 'relaunch'; arguments: string[] }
-  /** The program is quitting for an installer, which continues after that. */
-  | { kind: 'installing' }
 
 export type MessageToProgram =
   | { kind: 'call'; id: number; name: string; values: unknown[] }

@@ -69,7 +69,6 @@ function imitateElectronProcess(): void {
   Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: electronVersion } })
   // `installer.cjs` terminates the process with this id.
   process.env.DESKTOP_PROGRAM = String(process.pid)
-  electron.autoUpdater.on('before-quit-for-update', () => sendToLauncher({ kind: 'installing' }))
   // Writing fails once the launcher has ended. The program then ends, too.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => process.exit(1))
   // As in Electron, an error in a handler doesn't end the program.

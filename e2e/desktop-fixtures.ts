@@ -18,7 +18,7 @@ interface Desktop {
   /** Installs the desktop app and starts it. The app ends with the test. */
   install: InstallAndStart
   /** Starts the installed app again after it has ended. */
-  startAgain: (app: DesktopApp) => Promise<DesktopApp>
+  startAgain: (app: DesktopApp, ...args: string[]) => Promise<DesktopApp>
 }
 
 export const test = base.extend<Desktop & { started: DesktopApp[]; home: string }>({
@@ -53,9 +53,9 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
     })
   },
   startAgain: async ({ started }, use) => {
-    await use(async previousApp => {
+    await use(async (previousApp, ...args) => {
       await previousApp.ended
-      const app = previousApp.startAgain()
+      const app = previousApp.startAgain(...args)
       started.push(app)
       await app.started
       await expect(() => app.page()).toPass({ timeout: 90_000 })

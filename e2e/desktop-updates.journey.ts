@@ -1,11 +1,11 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import type { PhoneCall } from '../bridge/calls'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import { getBuildFolder } from '../stage/builds'
-import { WINDOWS_MACHINE } from '../stage/installed-app'
+import { REFUSED_PERMISSION_FILE, WINDOWS_MACHINE } from '../stage/installed-app'
 import { expect, listCalls, runAndWaitForRestart, test } from './desktop-fixtures'
 
 /** Runs in the page, and records the messages of the shell about updates. */
@@ -42,6 +42,7 @@ async function check(page: Page): Promise<unknown[]> {
   return end.jsonValue()
 }
 
+const readLastMessage = (page: Page) => page.evaluate(() => Object(globalThis).receivedMessages.at(-1)?.[0])
 const restart = (page: Page) => page.evaluate(() => window.vantri?.updates.quitAndInstall())
 const readStatus = (page: Page) => page.evaluate(() => window.vantri?.channels.getUpdaterStatus())
 
@@ -101,55 +102,91 @@ test('the app downloads a release, and asks before a restart ends a call', async
   expect([await readOutcome(), readData(home, 'pending-update.json')]).toEqual([null, undefined])
 })
 
-test('quitting the app installs a downloaded release without starting the app again', async ({
+test('on Windows, the next start installs a downloaded release, unless a link has started the app', async ({
   install,
   startAgain,
   service,
+  home,
 }) => {
   service.get(releases).bucket.release('1.2.0')
   const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   expect(await check(await app.page())).toMatchObject(['update:downloaded', {}])
   await app.quit()
   expect(await app.ended).toBe(0)
-  await expect.poll(() => existsSync(join(app.resources, 'installer-has-ended'))).toBe(true)
-  expect(readInstallers(app)).toMatchObject([{ version: '1.2.0', options: ['--updated', '/S'] }])
-  const next = await (await startAgain(app)).page()
-  expect(await next.evaluate(() => window.vantri?.updates.getLastOutcome())).toMatchObject({
+  expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
+
+  const startedByLink = await startAgain(app, 'tel:+15551234567')
+  await expect.poll(async () => readLastMessage(await startedByLink.page())).toBe('update:downloaded')
+  await startedByLink.quit()
+  expect(await startedByLink.ended).toBe(0)
+  expect(readInstallers(app)).toEqual([])
+
+  const next = startedByLink.startAgain()
+  const { pid } = next
+  await expect.poll(() => next.pid, { timeout: 60_000 }).not.toBe(pid)
+  await expect(() => next.page()).toPass({ timeout: 90_000 })
+  expect(readInstallers(app)).toMatchObject([{ version: '1.2.0' }])
+  const page = await next.page()
+  expect(await page.evaluate(() => window.vantri?.updates.getLastOutcome())).toMatchObject({
     status: 'applied',
     quitReason: 'quit',
   })
+  await next.kill()
 })
 
-test('launching the app while it quits postpones the update, unless the user chose to restart and update', async ({
-  install,
-  service,
-  home,
-}) => {
-  service.get(releases).bucket.release('1.2.0')
-  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
-  const page = await app.page()
-  const startSecond = () => app.fire('second-instance', ['vantri'], '/')
-  expect(await check(page)).toMatchObject(['update:downloaded', {}])
-  const next = await runAndWaitForRestart(app, async () => {
-    await app.quit()
-    await startSecond()
-  })
-  expect(await readStatus(next)).toMatchObject({ currentVersion: '1.1.4' })
-  expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
-
-  expect(await check(next)).toMatchObject(['update:downloaded', {}])
-  const updated = await runAndWaitForRestart(app, async () => {
-    await restart(next)
-    await startSecond()
-  })
-  expect(await readStatus(updated)).toMatchObject({ currentVersion: '1.2.0' })
-})
-
-test('the app still runs after an interrupted installation, and tries again on the next shutdown', async ({
+test('on Windows, the app goes on if the user refuses the permission for an installer', async ({
   install,
   startAgain,
   service,
   home,
+}) => {
+  const { bucket } = service.get(releases)
+  bucket.release('1.2.0')
+  bucket.release('1.3.0', { channel: 'beta' })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
+  const permissionFile = join(app.resources, REFUSED_PERMISSION_FILE)
+  const countRefusals = () => readFileSync(permissionFile, 'utf8').split('\n').length - 1
+  writeFileSync(permissionFile, '')
+  const page = await app.page()
+  expect(await switchChannel(page, 'beta')).toEqual({ success: false, error: 'The app was not restarted' })
+  expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
+  await restart(page)
+  await expect.poll(countRefusals).toBe(2)
+  expect(await readStatus(page)).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
+  await app.quit()
+  expect(await app.ended).toBe(0)
+
+  // The next start asks for the permission again, but the one after that doesn't.
+  const second = await startAgain(app)
+  await expect.poll(countRefusals).toBe(3)
+  // A page that has loaded slowly may have missed the first message.
+  const secondPage = await second.page()
+  const countOffers = () =>
+    secondPage.evaluate(
+      () => receivedMessages.filter(message => String(message).startsWith('update:downloaded')).length,
+    )
+  await expect.poll(countOffers).toBe(2)
+  await second.quit()
+  expect(await second.ended).toBe(0)
+  expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
+  rmSync(permissionFile)
+  const third = await startAgain(second)
+  const thirdPage = await third.page()
+  expect(await check(thirdPage)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
+  expect(await thirdPage.evaluate(() => window.vantri?.updates.getLastOutcome())).toBeNull()
+  const updated = await runAndWaitForRestart(third, async () => {
+    await restart(thirdPage)
+    // The user also clicks the icon of the app.
+    await third.fire('second-instance', ['vantri'], '/').catch(() => undefined)
+  })
+  expect(await readStatus(updated)).toMatchObject({ currentVersion: '1.2.0' })
+  expect(readInstallers(app)).toHaveLength(1)
+})
+
+test('the app still runs after an interrupted installation, and repeats it only on request', async ({
+  install,
+  startAgain,
+  service,
 }) => {
   service.get(releases).bucket.release('1.2.0', { installerStops: true })
   const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
@@ -157,15 +194,15 @@ test('the app still runs after an interrupted installation, and tries again on t
   expect(await check(page)).toMatchObject(['update:downloaded', {}])
   await restart(page)
   const next = await startAgain(app)
-  const outcome = await (await next.page()).evaluate(() => window.vantri?.updates.getLastOutcome())
-  expect(outcome).toMatchObject({
+  const nextPage = await next.page()
+  expect(await nextPage.evaluate(() => window.vantri?.updates.getLastOutcome())).toMatchObject({
     status: 'not_applied',
     runningVersion: '1.1.4',
     quitReason: 'restart_to_update',
     installerResult: 'started',
   })
-  await next.fireOnWindow(1, 'session-end')
-  expect(readData(home, 'pending-update.json')).toMatchObject({ attempt: 2, quitReason: 'session_end' })
+  expect(await check(nextPage)).toMatchObject(['update:downloaded', {}])
+  expect(readInstallers(app)).toHaveLength(1)
 })
 
 test('damaged releases and those by other publishers are not installed, and repeated failures are reported', async ({

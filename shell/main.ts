@@ -38,18 +38,20 @@ import {
 } from './updates/emergency-rollback'
 import { reportIncompleteInstallation } from './updates/install-integrity'
 import { getCurrentChannel, refetchChannelList } from './updates/release-channels'
-import { getUpdateRecordStore, recordUpdateAttempt } from './updates/update-attempts'
+import { getUpdateRecordStore } from './updates/update-attempts'
 import {
   checkForUpdatesAfterStart,
   handleRejectionIfFromUpdater,
+  isInstallerRunning,
   keepOrDiscardUpdateOnQuit,
-  startInstallerIfRequested,
+  quitForInstallerIfRequested,
 } from './updates/update-flow'
 import { registerUpdateMessageHandlers } from './updates/update-messages'
 import { composeUserAgent, formatVersion } from './version-texts'
 import { registerVariableHandlers, sharedVariableStore } from './window-variables'
 
-const DESK_PHONE_STOP_TIMEOUT_MS = 2_000
+/** On Windows, the installer of an update terminates the app about a second after its start. */
+const DESK_PHONE_STOP_TIMEOUT_MS = { usual: 2_000, beforeInstaller: 300 }
 
 listenForAppLinks()
 registerGeneralMessageHandlers()
@@ -86,9 +88,6 @@ if (await isOnlyInstance()) {
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
   app.on('window-all-closed', () => app.quit())
   app.on('will-quit', stopServices)
-  app.on('browser-window-created', (_event, window) =>
-    window.on('session-end', () => recordUpdateAttempt('session_end')),
-  )
   app.whenReady().then(start)
 } else {
   app.quit()
@@ -161,10 +160,11 @@ async function stopServices(event: { preventDefault(): void }): Promise<void> {
   enterShutdownStage('stoppingServices')
   try {
     unregisterAllShortcuts()
-    await Promise.race([deskPhoneConnection.stop(), pause(DESK_PHONE_STOP_TIMEOUT_MS)])
+    const timeoutMs = DESK_PHONE_STOP_TIMEOUT_MS[isInstallerRunning() ? 'beforeInstaller' : 'usual']
+    await Promise.race([deskPhoneConnection.stop(), pause(timeoutMs)])
   } finally {
     enterShutdownStage('stopped')
     keepOrDiscardUpdateOnQuit()
-    if (!startInstallerIfRequested()) quitOrRestart()
+    if (!quitForInstallerIfRequested()) quitOrRestart()
   }
 }

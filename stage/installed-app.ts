@@ -64,7 +64,16 @@ export async function installApp(home: string, { page, service, manifest, headse
   return { resources, entry: join(root, 'shell/main.mjs') }
 }
 
-/** Writes the settings of the update library: whose releases it accepts, and what starts their installers. */
+/**
+ * The name of a file in the resources folder. While it exists, the user refuses the permission for installers. Each
+ * refusal adds a line to it.
+ */
+export const REFUSED_PERMISSION_FILE = 'permission-refused'
+
+/**
+ * Writes the settings of the update library, and the helper that starts installers with an administrator's permission.
+ * It ends as soon as the installer has started, or with code 1 without the permission.
+ */
 async function addUpdater(resources: string): Promise<void> {
   const fields = { provider: 'generic', url: 'http://127.0.0.1:9', publisherName: [PUBLISHER] }
   // JSON is valid YAML.
@@ -72,6 +81,12 @@ async function addUpdater(resources: string): Promise<void> {
   await writeFile(join(resources, 'app-update.yml'), settings)
   const installer = join(import.meta.dirname, '../desktop-stand-in/installer.cjs')
   const starter = join(resources, 'elevate.exe')
-  await writeFile(starter, `#!/bin/sh\nexec '${process.execPath}' '${installer}' '${resources}' "$@"\n`)
+  const script = `#!/bin/sh
+cd '${resources}'
+[ -e ${REFUSED_PERMISSION_FILE} ] && echo refused >> ${REFUSED_PERMISSION_FILE} && exit 1
+echo running > installer-state
+'${process.execPath}' '${installer}' '${resources}' "$@" &
+`
+  await writeFile(starter, script)
   await chmod(starter, 0o755)
 }

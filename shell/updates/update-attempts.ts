@@ -1,6 +1,5 @@
 // Connects the records of update attempts to this run of the app.
 import { app } from 'electron'
-import type { UpdateQuitReason } from '../../bridge/updates'
 import { addReportContext } from '../crash-reports'
 import { version } from '../installation'
 import { machine } from '../machine'
@@ -30,8 +29,8 @@ export function getUpdateRecordStore(): UpdateRecordStore {
   return records
 }
 
-/** Records the attempt to install a downloaded update. Called when the app quits or the user's session ends. */
-export function recordUpdateAttempt(reason?: UpdateQuitReason): void {
-  if (reason) getUpdateRecordStore().setReason(reason)
-  getUpdateRecordStore().write(userInstallRights, !updatesUnavailableReason && !isUpdaterDevelopmentMode)
+/** Records the attempt to install a downloaded update: on Windows once its installer runs, on macOS at each quit. */
+export function recordUpdateAttempt(): void {
+  const isInstalled = machine.platform === 'win32' || (!updatesUnavailableReason && !isUpdaterDevelopmentMode)
+  getUpdateRecordStore().write(userInstallRights, isInstalled)
 }

@@ -5,6 +5,7 @@ import { requestUpdateCheck } from './update-flow'
 const sentMessages = vi.hoisted((): string[] => [])
 
 vi.mock('electron', () => ({ app: { name: 'Vantri Vavov' }, Notification: { isSupported: () => false } }))
+vi.mock('../installation', () => ({ version: '1.1.4' }))
 vi.mock('../machine', () => ({ machine: { platform: 'darwin' } }))
 vi.mock('../crash-reports', () => ({ addBreadcrumb: () => {}, reportException: () => {} }))
 vi.mock('../log', () => ({ logToMainPage: () => {} }))

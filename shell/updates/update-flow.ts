@@ -1,4 +1,5 @@
-// Finds and downloads updates, and installs them when the app quits.
+// Finds and downloads updates, and installs them: on macOS when the app quits, on Windows on request and at the next
+// start.
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
@@ -6,11 +7,14 @@ import { app, Notification } from 'electron'
 import type { AppUpdater, UpdateCheckResult, UpdateDownloadedEvent } from 'electron-updater'
 import type { UpdateQuitReason } from '../../bridge/updates'
 import { addBreadcrumb, reportException } from '../crash-reports'
+import { findDeepLink } from '../deep-links'
+import { version } from '../installation'
 import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { getMainWindow, mainWindowEvents, sendToMainWindow } from '../main-window'
-import { confirmQuit, endCallsAndQuit } from '../quit-guard'
+import { confirmQuit, endCallsAndQuit, wouldQuitLoseWork } from '../quit-guard'
 import { isRestartScheduled, quitOrRestart, scheduleRestartAfterQuit } from '../shutdown'
+import { clearStoredDownloadedUpdate, loadDownloadedUpdate, storeDownloadedUpdate } from './downloaded-update'
 import { probeInstallEnvironment } from './install-environment'
 import { confirmUpdateWithoutPermission, isInstallPermissionMissing } from './install-permission'
 import { isUpdaterDevelopmentMode, updatesUnavailableReason } from './obstacle'
@@ -20,12 +24,15 @@ import { getUpdateRecordStore, recordUpdateAttempt } from './update-attempts'
 import { toError, UpdateErrorHandler } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
 import { getValidVersion, isVersionLower } from './versions'
+import { startWindowsInstaller } from './windows-installer'
 
 /** The library has no timeouts of its own. */
 const CHECK_TIMEOUT_MS = 30_000
 const STALLED_DOWNLOAD_TIMEOUT_MS = 300_000
 const FIRST_CHECK_DELAY_MS = 20_000
 const UNPACKING_TIMEOUT_MS = 60_000
+
+const isWindows = machine.platform === 'win32'
 
 let updater: AppUpdater | undefined
 let pendingCheck: Promise<void> | undefined
@@ -51,8 +58,8 @@ const errors = new UpdateErrorHandler({
 // --- checking for updates ---------------------------------------------------------------------------------
 
 /**
- * Checks for updates some seconds after the main window has loaded, and also immediately if an update is required.
- * Later checks start only on request.
+ * Checks for updates some seconds after the main window has loaded, and immediately if an update is required or was
+ * downloaded before. Later checks start only on request.
  */
 export async function checkForUpdatesAfterStart(mainWindow: Promise<unknown>): Promise<void> {
   // A page that was unloaded can't unblock the checks any more.
@@ -61,10 +68,36 @@ export async function checkForUpdatesAfterStart(mainWindow: Promise<unknown>): P
     if (level === 'required') requestUpdateCheck({ isRequirementKnown: true })
   })
   if (!(await mainWindow)) return
+  const stored = isWindows ? loadDownloadedUpdate() : undefined
+  if (stored?.version === version) {
+    clearStoredDownloadedUpdate()
+  } else if (stored && !stored.wasTried) {
+    await installUpdateOfEarlierRun(stored.version)
+  }
+  // The page may have loaded too late for the messages of an earlier check. This one offers the update again.
   setTimeout(async () => {
     await getAvailableChannels()
     requestUpdateCheck()
   }, FIRST_CHECK_DELAY_MS).unref()
+}
+
+/**
+ * Installs the update that an earlier run has downloaded, if it is still current. Not if the user has opened a link or
+ * has already begun to work.
+ */
+async function installUpdateOfEarlierRun(storedVersion: string): Promise<void> {
+  await requestUpdateCheck()
+  // A check for a required update may have been running already.
+  await pendingCheck
+  await download?.ended
+  const mayInstall =
+    downloadedUpdate?.version === storedVersion &&
+    !isUpdaterDevelopmentMode &&
+    !findDeepLink(process.argv.slice(1)) &&
+    !wouldQuitLoseWork()
+  if (!mayInstall) return
+  storeDownloadedUpdate({ version: storedVersion, wasTried: true })
+  await quitForInstaller('quit')
 }
 
 export function blockUpdateChecks(shouldBlock: boolean): void {
@@ -94,8 +127,10 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
     logToMainPage('Install permission check bypassed for this run')
     addBreadcrumb('autoupdate', 'install-permission-bypassed')
   }
-  if (isBlocked || isSwitching || pendingCheck) {
-    logToMainPage('Update check skipped: another one is running, or the user is selecting a channel')
+  if (isBlocked || isSwitching || pendingCheck || isInstallerStarting) {
+    logToMainPage(
+      'Update check skipped: another one or an installation is running, or a channel is being selected',
+    )
     return
   }
   errors.startCheck()
@@ -180,7 +215,7 @@ function showDownloadNotification(newVersion: string): void {
   if (!Notification.isSupported()) return
   new Notification({
     title: 'A new update is ready to install',
-    body: `${app.name} version ${newVersion} has been downloaded and will be automatically installed on exit`,
+    body: `${app.name} version ${newVersion} has been downloaded and will be ${isWindows ? 'installed when you next start the app' : 'automatically installed on exit'}`,
   }).show()
 }
 
@@ -225,8 +260,13 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     if (machine.platform !== 'darwin') errors.allowRetry()
     addBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
     downloadedUpdate = info
-    // During a channel switch, the user may still decide against the update.
-    newUpdater.autoInstallOnAppQuit = !isSwitching && !isUpdaterDevelopmentMode
+    if (isWindows) {
+      const stored = loadDownloadedUpdate()
+      if (stored?.version !== info.version) storeDownloadedUpdate({ version: info.version, wasTried: false })
+    } else {
+      // During a channel switch, the user may still decide against the update.
+      newUpdater.autoInstallOnAppQuit = !isSwitching && !isUpdaterDevelopmentMode
+    }
     getUpdateRecordStore().setPendingUpdate(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
     showProgress(-1)
@@ -293,6 +333,7 @@ export function handleRejectionIfFromUpdater(reason: unknown): boolean {
 
 // --- installation -----------------------------------------------------------------------------------------
 
+let isInstallerStarting = false
 let isQuittingForInstaller = false
 
 /** Installs the update and restarts the app, unless the user prefers to continue a call or to save changes. */
@@ -308,34 +349,68 @@ export async function quitAndInstallUpdate(): Promise<void> {
 
 /** Resolves to false, without calling `prepare`, if the user declines. */
 async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): Promise<boolean> {
-  if (!(await confirmQuit())) return false
+  if (isInstallerStarting || !(await confirmQuit())) return false
+  if (isWindows && !(await startInstallerWithPermission())) return false
   prepare()
   getUpdateRecordStore().setReason(reason)
   isQuittingForInstaller = true
+  // The installer may terminate the app before it has quit.
+  if (isWindows) recordUpdateAttempt()
   await endCallsAndQuit()
   return true
 }
 
-/** Discards a downloaded update if the app restarts without installing it. Always records the installation attempt. */
+/** Starts the installer on Windows. Resolves to false if that fails or the user refuses the permission. */
+async function startInstallerWithPermission(): Promise<boolean> {
+  if (!downloadedUpdate) return false
+  const { version: newVersion, downloadedFile } = downloadedUpdate
+  isInstallerStarting = true
+  try {
+    const hasStarted = await startWindowsInstaller(downloadedFile)
+    logToMainPage(hasStarted ? 'The installer has started' : 'The installer has no permission to start')
+    if (hasStarted) storeDownloadedUpdate({ version: newVersion, wasTried: true })
+    return hasStarted
+  } catch (error) {
+    errors.handleError(error)
+    return false
+  } finally {
+    isInstallerStarting = false
+  }
+}
+
+/** Returns whether an installer is running that soon terminates the app. */
+export function isInstallerRunning(): boolean {
+  return isWindows && isQuittingForInstaller
+}
+
+/**
+ * Discards a downloaded update if macOS would install it while the app restarts. Otherwise records the attempt to
+ * install it.
+ */
 export function keepOrDiscardUpdateOnQuit(): void {
+  if (isWindows) return
   // The installer would terminate the restarted app.
   if (isRestartScheduled() && !isQuittingForInstaller) discardDownload()
   recordUpdateAttempt()
 }
 
 /**
- * Starts the installer and lets the library quit the app. This must be the last step of a run, because the installer
- * soon terminates the app. Returns false, without doing anything, unless the app quits for an update.
+ * Quits the app for the installer, which then starts it again. This must be the last step of a run. Returns false,
+ * without doing anything, unless the app quits for an update.
  */
-export function startInstallerIfRequested(): boolean {
+export function quitForInstallerIfRequested(): boolean {
   if (!isQuittingForInstaller || !updater) return false
+  if (isWindows) {
+    app.quit()
+    return true
+  }
   // If the installer can't start, the app must restart by itself.
   const restartApp = () => {
     scheduleRestartAfterQuit()
     quitOrRestart()
   }
   updater.once('error', restartApp)
-  // On macOS the library waits for the system to unpack the release, and would wait forever if that fails.
+  // The library waits for the system to unpack the release, and would wait forever if that fails.
   setTimeout(restartApp, UNPACKING_TIMEOUT_MS)
   updater.quitAndInstall(true, true)
   return true
@@ -345,6 +420,7 @@ export function startInstallerIfRequested(): boolean {
 function discardDownload(): void {
   downloadedUpdate = undefined
   getUpdateRecordStore().clearPendingUpdate()
+  if (isWindows) clearStoredDownloadedUpdate()
   if (updater) updater.autoInstallOnAppQuit = false
 }
 
@@ -377,6 +453,7 @@ export async function confirmAndRestartSameVersion(prepare = () => {}): Promise<
 export async function restartIntoChannel(selectChannel: () => void, save: () => void): Promise<void> {
   if (isSwitching) throw new Error('Another switch is under way')
   isSwitching = true
+  const previousDownload = downloadedUpdate
   try {
     await pendingCheck
     if (download) {
@@ -396,9 +473,9 @@ export async function restartIntoChannel(selectChannel: () => void, save: () => 
     const isConfirmed = found?.isUpdateAvailable
       ? await quitForInstaller('channel_switch', save)
       : await confirmAndRestartSameVersion(save)
-    if (!isConfirmed) throw new Error('You chose not to restart the app')
+    if (!isConfirmed) throw new Error('The app was not restarted')
   } catch (error) {
-    if (downloadedUpdate && !updater?.autoInstallOnAppQuit) discardDownload()
+    if (downloadedUpdate !== previousDownload) discardDownload()
     if (!errors.hasHandled(error)) sendError(toError(error), '')
     throw error
   } finally {

@@ -73,16 +73,12 @@ it('tries an update three times, and returns only the first failure', () => {
   ])
 })
 
-it('records no update that will not be installed, and keeps the end of the session as the reason', () => {
+it('records no update that will not be installed, and ignores an invalid record', () => {
   const records = start('1.1.4')
   records.write(ENVIRONMENT, true)
   records.setPendingUpdate('1.2.0', folder)
-  records.setReason('session_end')
   records.write(ENVIRONMENT, false)
   expect(existsSync(file())).toBe(false)
-  records.setReason('restart_to_update')
-  records.write(ENVIRONMENT, true)
-  expect(readRecord().quitReason).toBe('session_end')
   writeFileSync(file(), '{"toVersion":7}')
   expect([start('1.1.4').consumeOutcome(), existsSync(file())]).toEqual([null, false])
 })

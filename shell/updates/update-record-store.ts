@@ -66,9 +66,9 @@ export class UpdateRecordStore {
     this.#pending = undefined
   }
 
-  /** Sets the reason why the app is quitting. The end of the session takes precedence. */
+  /** Sets the reason why the app is quitting. */
   setReason(reason: UpdateQuitReason): void {
-    if (this.#reason !== 'session_end') this.#reason = reason
+    this.#reason = reason
   }
 
   /** Writes the record, if the update is going to be installed. */
@@ -192,7 +192,7 @@ function readInstallerStatus(folder: string | undefined): InstallerStatus {
 }
 
 function isQuitReason(value: unknown): value is UpdateQuitReason {
-  return ['quit', 'restart_to_update', 'channel_switch', 'session_end'].includes(String(value))
+  return ['quit', 'restart_to_update', 'channel_switch'].includes(String(value))
 }
 
 const readFlag = (value: unknown) => (typeof value === 'boolean' ? value : null)
