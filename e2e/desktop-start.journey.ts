@@ -30,30 +30,22 @@ test('the app starts with one window on the sign-in page, and serves only its ow
 test('a second launch passes its link to the running app, brings it to the front and exits', async ({
   install,
 }) => {
-  const app = await install()
-  const page = await app.page()
-  await app.leaveProgram()
-  expect(await app.launchAgain('tel:+15551234567')).toMatchObject({ code: 0 })
-  await expect.poll(() => getMessagesFromShell(page)).toEqual(['deep-link tel:+15551234567'])
-  expect(await app.windows()).toMatchObject([{ focused: true }])
-})
-
-test('the edition of a partner runs only once at a time, and starts again after a crash', async ({
-  install,
-}) => {
-  const partnerId = `partner-${process.pid}`
-  const first = await install({ manifest: { partnerId } })
-  const page = await first.page()
-  expect(await page.evaluate(() => window.vantri?.getPartnerId())).toBe(partnerId)
-  await first.leaveProgram()
-  await first.launchAgain('tel:+15551234567')
-  expect([await getMessagesFromShell(page), await first.windows()]).toMatchObject([[], [{ focused: false }]])
-
-  await first.kill()
-  const second = await install({ manifest: { partnerId } })
-  await second.page()
-  await second.quit()
-  expect(await second.ended).toBe(0)
+  const standard = await install()
+  // The edition of a partner runs beside the standard one.
+  const partnerId = 'acme'
+  const edition = await install({ manifest: { partnerId } })
+  const editionPage = await edition.page()
+  expect(await editionPage.evaluate(() => window.vantri?.getPartnerId())).toBe(partnerId)
+  for (const [app, link] of [
+    [standard, 'tel:+15551234567'],
+    [edition, 'tel:+15557654321'],
+  ] as const) {
+    await app.leaveProgram()
+    expect(await app.launchAgain(link)).toMatchObject({ code: 0 })
+    const page = await app.page()
+    await expect.poll(() => getMessagesFromShell(page)).toEqual([`deep-link ${link}`])
+    expect(await app.windows()).toMatchObject([{ focused: true }])
+  }
 })
 
 test('the link that started the app opens once, even if the page loads slowly', async ({ install }) => {

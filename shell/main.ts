@@ -1,7 +1,6 @@
 // Starts the desktop app: first what must happen before Electron is ready, then the windows. Stops the services at the
 // end.
 import { mkdirSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, protocol } from 'electron'
@@ -26,7 +25,6 @@ import { logToMainPage } from './log'
 import { machine } from './machine'
 import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
 import { setSignedInMenuItemsEnabled, showMenu } from './menus'
-import { PartnerInstanceLock } from './partner-instance-lock'
 import { startPopupPositioning } from './popup-window'
 import { guardQuit, guardSystemShutdown, handlePreventedUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
@@ -82,7 +80,8 @@ protocol.registerSchemesAsPrivileged([
   { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
 ])
 
-if (await isOnlyInstance()) {
+// Electron ties this lock to the data folder, so each partner's edition has its own.
+if (app.requestSingleInstanceLock()) {
   registerSecondLaunchHandler()
   // This function only exists on Windows.
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
@@ -104,14 +103,6 @@ function setDataFolder(): void {
   mkdirSync(folder, { recursive: true })
   app.setPath('userData', folder)
   logToMainPage(`Set user data directory: ${folder}`)
-}
-
-async function isOnlyInstance(): Promise<boolean> {
-  if (!partner) return app.requestSingleInstanceLock()
-  const lock = new PartnerInstanceLock(join(tmpdir(), `vantri-voice-${partner}.lock`), partner)
-  if (!(await lock.acquire())) return false
-  app.on('quit', () => lock.release())
-  return true
 }
 
 async function start(): Promise<void> {
