@@ -79,6 +79,8 @@ test('the app downloads a release, and asks before a restart ends a call', async
   expect(await check(page)).toEqual(['update:not-available'])
   bucket.release('1.2.0', { notes: '# Faster' })
   expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
+  expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
+  expect(await app.notifications()).toMatchObject([{ body: expect.stringContaining('when you next start') }])
   expect(await page.evaluate(() => window.vantri?.invoke('changelog:fetch-history'))).toMatchObject({
     releases: [{ version: '1.2.0', body: '# Faster' }, { version: '1.1.4' }],
   })

@@ -38,6 +38,7 @@ let updater: AppUpdater | undefined
 let pendingCheck: Promise<void> | undefined
 let download: { cancel: () => void; ended: Promise<unknown> } | undefined
 let downloadedUpdate: UpdateDownloadedEvent | undefined
+let announcedVersion: string | undefined
 let isBlocked = false
 let isSwitching = false
 let isPermissionMissing = false
@@ -62,13 +63,14 @@ const errors = new UpdateErrorHandler({
  * downloaded before. Later checks start only on request.
  */
 export async function checkForUpdatesAfterStart(mainWindow: Promise<unknown>): Promise<void> {
+  const stored = isWindows ? loadDownloadedUpdate() : undefined
+  announcedVersion = stored?.version
   // A page that was unloaded can't unblock the checks any more.
   mainWindowEvents.on('pageUnloaded', () => blockUpdateChecks(false))
   refreshUpdateRequirement({ refetch: false }).then(({ level }) => {
     if (level === 'required') requestUpdateCheck({ isRequirementKnown: true })
   })
   if (!(await mainWindow)) return
-  const stored = isWindows ? loadDownloadedUpdate() : undefined
   if (stored?.version === version) {
     clearStoredDownloadedUpdate()
   } else if (stored && !stored.wasTried) {
@@ -201,7 +203,7 @@ function watchDownload({ downloadPromise, cancellationToken, updateInfo }: Updat
   const awaitDownload = async () => {
     try {
       await downloadPromise
-      if (!isSwitching) showDownloadNotification(updateInfo.version)
+      if (!isSwitching) announceDownloadOnce(updateInfo.version)
     } catch (error) {
       if (!cancellationToken?.cancelled) errors.handleError(error)
     } finally {
@@ -211,8 +213,10 @@ function watchDownload({ downloadPromise, cancellationToken, updateInfo }: Updat
   return { cancel: () => cancellationToken?.cancel(), ended: awaitDownload() }
 }
 
-function showDownloadNotification(newVersion: string): void {
-  if (!Notification.isSupported()) return
+/** Shows a notification, but not again when a later check downloads the same version. */
+function announceDownloadOnce(newVersion: string): void {
+  if (newVersion === announcedVersion || !Notification.isSupported()) return
+  announcedVersion = newVersion
   new Notification({
     title: 'A new update is ready to install',
     body: `${app.name} version ${newVersion} has been downloaded and will be ${isWindows ? 'installed when you next start the app' : 'automatically installed on exit'}`,

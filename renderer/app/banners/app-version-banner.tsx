@@ -42,17 +42,16 @@ function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
   const appName = useDesktopAppName()
   const isReady = useAppUpdateState(isUpdateDownloaded)
   const version = useAppUpdateState(state => state.version)
-  const [isDismissed, setIsDismissed] = useState(false)
-  // Shows the banner again for the next downloaded version.
-  if (!isReady && isDismissed) setIsDismissed(false)
+  // Later checks report the same version again.
+  const [dismissedVersion, setDismissedVersion] = useState<string | null>(null)
   return (
     <VersionBanner
-      shouldShow={isReady && !isDismissed}
+      shouldShow={isReady && version !== dismissedVersion}
       onShowCallback={onShowCallback}
       message={t('appVersionBanner.desktopUpdateAvailable', { version, appName })}
       onDismiss={() => {
         track(SharedAnalyticsEvent.VersionBannerDismissed, version)
-        setIsDismissed(true)
+        setDismissedVersion(version)
       }}
     >
       <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={installDownloadedUpdate}>
