@@ -284,7 +284,15 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
 
   setBounds(newBounds: Partial<Rectangle>): void {
     const before = this.#bounds
-    this.#bounds = this.#limitSize({ ...before, ...newBounds })
+    const target = { ...before, ...newBounds }
+    // Windows scales a window again that moves to a display with another scale.
+    const getScale = (area: Rectangle) => screen.getDisplayMatching(area).scaleFactor
+    const scale = platform === 'win32' ? getScale(target) / getScale(before) : 1
+    const scaledSize = {
+      width: Math.round(target.width * scale),
+      height: Math.round(target.height * scale),
+    }
+    this.#bounds = this.#limitSize({ ...target, ...scaledSize })
     const { x, y, width, height } = this.#bounds
     this.#scheduleUpdate()
     if (width !== before.width || height !== before.height) this.#emitAll('resize', 'resized')

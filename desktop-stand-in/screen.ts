@@ -15,6 +15,7 @@ interface SupportedScreen {
 export interface DisplayGeometry {
   bounds: Rectangle
   workArea?: Rectangle
+  scaleFactor?: number
 }
 
 class StandInScreen extends EventEmitter implements SupportedScreen, Pick<Screen, 'getCursorScreenPoint'> {
@@ -53,9 +54,12 @@ class StandInScreen extends EventEmitter implements SupportedScreen, Pick<Screen
   }
 }
 
-function createDisplay({ bounds, workArea = bounds }: DisplayGeometry, index: number): StandInDisplay {
+function createDisplay(
+  { bounds, workArea = bounds, scaleFactor = 1 }: DisplayGeometry,
+  index: number,
+): StandInDisplay {
   const size = ({ width, height }: Rectangle) => ({ width, height })
-  return { id: index + 1, bounds, workArea, scaleFactor: 1, size: size(bounds), workAreaSize: size(workArea) }
+  return { id: index + 1, bounds, workArea, scaleFactor, size: size(bounds), workAreaSize: size(workArea) }
 }
 
 export const screen = new StandInScreen()

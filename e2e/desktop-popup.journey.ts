@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { WINDOWS_MACHINE } from '../stage/installed-app'
 import { expect, getMessagesFromShell, test } from './desktop-fixtures'
 
 const applySettings = (main: Page, settings: object) =>
@@ -86,8 +87,11 @@ test('the popup shrinks to fit a small display, and returns to its height on a l
   // The page reports every change of size. The shell itself has reduced the height to 632, so only 500 is stored as the
   // choice of the user.
   await send('save-popup-dimensions', 632)
+  const { id = 0 } = (await readPopup()) ?? {}
+  await app.fireOnWindow(id, 'will-resize', { width: 417, height: 500 })
   await send('save-popup-dimensions', 500)
   await expect.poll(() => getMessagesFromShell(main)).toEqual(['500'])
+  await send('change-popup-dimensions', 739)
 
   // Minimizes and expands the popup.
   const height = await popup.evaluate(() => window.vantri?.invoke('get-popup-window-height'))
@@ -100,6 +104,28 @@ test('the popup shrinks to fit a small display, and returns to its height on a l
   await app.setDisplays([{ bounds: { x: 0, y: 0, width: 1920, height: 1080 } }])
   await main.evaluate(() => window.vantri?.send('show-popup-window'))
   await expect.poll(readPopup).toMatchObject({ bounds: { y: 321, height: 739 } })
+})
+
+test('the popup keeps its height when it moves between displays of different scale', async ({ install }) => {
+  const app = await install({ machine: WINDOWS_MACHINE })
+  const main = await app.page()
+  await app.setDisplays([
+    { bounds: { x: 0, y: 0, width: 1280, height: 720 }, scaleFactor: 1.5 },
+    { bounds: { x: 1280, y: 0, width: 1920, height: 1080 } },
+  ])
+  await applySettings(main, {})
+  const heights: (number | undefined)[] = []
+  for (const x of [2000, 100, 2000]) {
+    await app.movePointer({ x, y: 500 })
+    await main.evaluate(async () => {
+      window.vantri?.send('hide-popup-window')
+      window.vantri?.send('show-popup-window')
+      // The shell handles the messages of a page in order.
+      await window.vantri?.invoke('get-popup-window-height')
+    })
+    heights.push((await app.windows())[1]?.bounds.height)
+  }
+  expect(heights).toEqual([739, 680, 739])
 })
 
 test('the main window receives valid call actions from the popup, and no malformed or forbidden messages', async ({

@@ -20,8 +20,9 @@ let popup: BrowserWindow | undefined
 let isLean = false
 let shouldBeLean = false
 let anchor: WindowAnchor = 'topRight'
-/** Set while the display is too small for the height that the user has chosen. */
-let reducedHeight: { requested: number; actual: number } | undefined
+/** The height that the user has chosen. The window is smaller while its display is too small. */
+let chosenHeight = HEIGHT.initial
+let isChosenHeightStored = true
 
 /**
  * Moves the popup to the display with the mouse pointer whenever the main window has moved. Loads the popup's place on
@@ -65,11 +66,17 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
     webPreferences: { zoomMode: 'isolated' },
   })
   popup = window
+  chosenHeight = HEIGHT.initial
   window.setAlwaysOnTop(true, 'floating')
   // Without this option, macOS would activate the app.
   window.setVisibleOnAllWorkspaces(true, { skipTransformProcessType: true })
   // Even an isolated page starts with the zoom level of its origin.
   window.webContents.on('dom-ready', () => window.webContents.setZoomFactor(1))
+  // Electron emits this event only if the user resizes the window, but not if the system does.
+  window.on('will-resize', (_event, { height }) => {
+    chosenHeight = height
+    isChosenHeightStored = false
+  })
   // The user can close the focused window with the keyboard, but the popup is needed for the next call. `closePopup`
   // resets `popup` first.
   window.on('close', event => {
@@ -83,9 +90,9 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   await waitForPageLoad(window.loadURL(`${pageOrigin}/${isLean ? 'popup.html' : 'popup'}`), window)
   if (popup !== window || window.isDestroyed()) return undefined
   logToMainPage('Popup window created')
-  const height = await readSavedHeight(window.webContents)
+  const savedHeight = await readSavedHeight(window.webContents)
   await loadStoredAnchor()
-  positionPopup(height)
+  positionPopup(savedHeight)
   if (isDebugMode && !window.isDestroyed()) window.webContents.openDevTools()
   return window
 }
@@ -178,18 +185,17 @@ export async function resizePopup({ height }: PopupSize): Promise<void> {
   if (await getOrCreatePopupWindow()) positionPopup(Math.round(height))
 }
 
-/** Stores the height that the user has chosen, but not one that was reduced to fit the display. */
-export function savePopupSize(size: PopupSize): void {
-  if (getRequestedHeight(size.height) === size.height) {
-    sendToMainWindow('set-popup-dimensions-in-localstorage', size)
-  }
+/** Stores the height if the user has changed it. The page reports each change of its size, even by the system. */
+export function savePopupSize({ width }: PopupSize): void {
+  if (isChosenHeightStored) return
+  isChosenHeightStored = true
+  sendToMainWindow('set-popup-dimensions-in-localstorage', { width, height: chosenHeight })
 }
 
 /** Returns the height that the user has chosen, even if the display is too small for it. */
 export async function getPopupHeightSetByUser(): Promise<number> {
   try {
-    const height = (await getOrCreatePopupWindow())?.getSize()[1]
-    return height === undefined ? HEIGHT.initial : getRequestedHeight(height)
+    return (await getOrCreatePopupWindow()) ? chosenHeight : HEIGHT.initial
   } catch {
     return HEIGHT.initial
   }
@@ -247,27 +253,19 @@ function moveToPointerDisplay(): void {
 }
 
 /** Positions the popup on the display with the mouse pointer, and reduces its height if necessary. */
-function positionPopup(height?: number): void {
+function positionPopup(height = chosenHeight): void {
   if (!popup || popup.isDestroyed() || !getMainWindow()) return
+  chosenHeight = clampHeight(height)
   const { workArea } = getPointerDisplay()
-  const requested = clampHeight(height ?? getRequestedHeight(popup.getBounds().height))
-  const actual = Math.min(requested, workArea.height - 2 * DISTANCE_FROM_EDGES)
-  reducedHeight = actual < requested ? { requested, actual } : undefined
-  const size = { width: WIDTH, height: actual }
-  popup.setBounds({ ...calculatePopupPosition(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size })
+  const size = { width: WIDTH, height: Math.min(chosenHeight, workArea.height - 2 * DISTANCE_FROM_EDGES) }
+  const bounds = { ...calculatePopupPosition(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size }
+  popup.setBounds(bounds)
+  // Windows scales a window again that moves to a display with another scale.
+  if (popup.getBounds().height !== size.height) popup.setBounds(bounds)
 }
 
 function getPointerDisplay(): Display {
   return screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
-}
-
-/**
- * Returns the height before a reduction to fit the display, if `height` is the reduced one. Otherwise returns `height`.
- */
-function getRequestedHeight(height: number): number {
-  // On a display with scaled pixels, the system may round the height that `positionPopup` has set, so the window can
-  // differ from it by one pixel.
-  return reducedHeight && Math.abs(height - reducedHeight.actual) <= 1 ? reducedHeight.requested : height
 }
 
 function clampHeight(height: number): number {
