@@ -71,17 +71,28 @@ test('a new release is found, described and installed, and a failed check is rep
   expect(status).toMatchObject({ currentVersion: '1.2.1' })
 })
 
-test('a version that is no longer supported shows only the screen for updating', async ({
+test('a version that is no longer supported shows only the screen for updating, once the user has no unsaved changes', async ({
   install,
   service,
 }) => {
   const { bucket } = service.get(releases)
   const app = await install({ page: 'built', machine: WINDOWS_MACHINE })
   const page = await openSettings(app, service)
+  await page.getByRole('link', { name: 'Snippets' }).press('Enter')
+  await page.getByRole('button', { name: 'New', exact: true }).press('Enter')
+  const shortcut = page.getByRole('textbox', { name: 'Shortcut', exact: true })
+  await shortcut.fill('open')
   bucket.setRequirements({ minimumVersion: '1.2.0' })
   bucket.release('1.2.0')
+  await checkUntil(page, page.getByText('Save or discard your changes to update.'))
+  await app.quit()
+  const question = await app.nextBox()
+  expect(question.title).toBe('Unsaved Changes')
+  question.clickButton('Cancel')
+  await expect(shortcut).toHaveValue('open')
+
+  await shortcut.fill('')
   const title = page.getByRole('heading', { name: 'Update required' })
-  await checkUntil(page, title)
   await expect(title).toBeFocused()
   await expect(page.getByRole('navigation')).toHaveCount(0)
   expect(await findAccessibilityFaults(page, 'main')).toEqual([])
