@@ -8,13 +8,17 @@ import type { DeviceFormRecords } from './normalize-device'
 
 type FieldErrors = Partial<Record<keyof DeviceFieldValues, string | undefined>>
 
-/** Returns an error for each required field that is empty. */
-export function getMissingFieldErrors(t: TFunction, values: NormalizedDeviceFieldValues): FieldErrors {
+/** Returns an error for each required field that is empty. A stored phone may lack a directory. */
+export function getMissingFieldErrors(
+  t: TFunction,
+  values: NormalizedDeviceFieldValues,
+  { isNewDevice }: Pick<DeviceFormRecords, 'isNewDevice'>,
+): FieldErrors {
   const errors: FieldErrors = {
     device_model: t('devices.form.modelRequired'),
     device_mac_address: t('devices.form.macRequired'),
     assigned_user: t('devices.form.assignedUserRequired'),
-    corporate_directory: t('devices.form.directoryRequired'),
+    ...(isNewDevice && { corporate_directory: t('devices.form.directoryRequired') }),
     station_label: t('devices.form.stationNameRequired'),
     primary_extension: t('devices.form.primaryLineExtensionRequired'),
   }

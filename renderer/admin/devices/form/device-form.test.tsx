@@ -105,6 +105,23 @@ it('keeps the pages, keys and line of a phone unless the user changes them, even
   })
 })
 
+it('renames a phone without a directory, whose model lacks the stored sidecar, and changes nothing else', async () => {
+  responses['/device-models/'] = [{ ...WITH_PAGES, sidecar_supported: false }]
+  const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
+  const owner = { assigned_user: { id: 4, full_name: 'Ada' }, primary_extension: { id: 70, number: '201' } }
+  const model = { device_model: WITH_PAGES.id, line_button_count: 27, sidecar_enabled: true }
+  render(createForm({ ...stored, ...owner, ...model, corporate_directory: null }))
+  await screen.findByText(/keys = \d+ total/)
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  await userEvent.type(screen.getByLabelText(/^Station Name/), 'b{Enter}')
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
+  expect(send.mock.calls[0]?.[1]).toEqual({
+    station_label: 'Room 1b',
+    name: 'Room 1b',
+    has_new_config: false,
+  })
+})
+
 it('shows what prevents saving, and adds one phone once its MAC address is available', async () => {
   render(createForm())
   const user = userEvent.setup()

@@ -14,6 +14,7 @@ const BEN = 2
 const CAROL = 3
 const line = (id: number, number: string, userId?: number) => ({ id, number, name: '', userId })
 const records = {
+  isNewDevice: true,
   users: [
     { id: ADA, full_name: 'Ada Bakker' },
     { id: BEN, full_name: 'Ben Ito' },

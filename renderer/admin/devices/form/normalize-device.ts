@@ -8,6 +8,7 @@ import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-va
 
 /** The data that values are derived from. The lists are `undefined` until they have loaded. */
 export interface DeviceFormRecords extends UsersAndLines {
+  isNewDevice: boolean
   models: readonly DeviceModel[] | undefined
   directories: readonly PhoneBook[] | undefined
   deletedExtensionIds: ReadonlySet<number>
@@ -19,7 +20,7 @@ export function normalizeDeviceFieldValues(
   records: DeviceFormRecords,
 ): NormalizedDeviceFieldValues {
   const { assigned_user, corporate_directory, station_label } = values
-  const { models, lines, directories, deletedExtensionIds } = records
+  const { isNewDevice, models, lines, directories, deletedExtensionIds } = records
   const hasLine = values.primary_extension !== '' && !deletedExtensionIds.has(values.primary_extension)
   // A stored line is kept even if it is inactive or belongs to another user: the phone still rings for it.
   const primary_extension = hasLine
@@ -32,7 +33,7 @@ export function normalizeDeviceFieldValues(
       models?.find(({ id }) => id === values.device_model),
     ),
     primary_extension,
-    corporate_directory: corporate_directory || (directories?.[0]?.id ?? ''),
+    corporate_directory: corporate_directory || (isNewDevice && directories?.[0]?.id) || '',
     buttons: cleanUpPhoneKeyExtensions(values.buttons, deletedExtensionIds),
     station_label: station_label ?? generateDeviceName(records, assigned_user, primary_extension),
   }

@@ -51,7 +51,11 @@ export function useSaveDevice({ pbxId, device, saved, isStaff, records }: SaveCo
         showSuccessToast({ message: t('devices.toast.deviceCreated') })
         return
       }
-      const body = pickChanges(draft, saved, isStaff)
+      const storedValues = {
+        ...normalizeDeviceFieldValues(saved, records),
+        station_label: saved.station_label ?? '',
+      }
+      const body = pickChanges(draft, toDeviceSettingsBody(storedValues, { isStaff }))
       const hasOtherKeys =
         changes.buttons !== undefined ||
         values.primary_extension !== (device.primary_extension?.id ?? '') ||
@@ -115,12 +119,7 @@ async function fetchLatestValues(
 }
 
 /** Returns only the changed fields: a colleague may have changed others, and the stored model may no longer exist. */
-function pickChanges(
-  draft: DeviceSettingsToSave,
-  saved: DeviceFieldValues,
-  isStaff: boolean,
-): DeviceSettingsToSave {
-  const stored = toDeviceSettingsBody({ ...saved, station_label: saved.station_label ?? '' }, { isStaff })
+function pickChanges(draft: DeviceSettingsToSave, stored: DeviceSettingsToSave): DeviceSettingsToSave {
   const changes = { ...draft }
   for (const field in stored)
     if (field !== 'has_new_config' && deepEqual(Reflect.get(draft, field), Reflect.get(stored, field)))

@@ -45,7 +45,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     ...getExtensionIds(saved),
     ...selectedExtensionIds,
   ])
-  const options = { ...loadedOptions, deletedExtensionIds }
+  const options = { ...loadedOptions, deletedExtensionIds, isNewDevice: !device }
   const mac = useMacAddressCheck({
     pbxId,
     deviceId: device?.id,
@@ -59,7 +59,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const countKeys = ({ device_model, pages }: NormalizedDeviceFieldValues) =>
     getPhoneKeyCount(findModel(device_model), pages)
   const validate = (values: NormalizedDeviceFieldValues) => {
-    const missingFieldErrors = getMissingFieldErrors(t, values)
+    const missingFieldErrors = getMissingFieldErrors(t, values, options)
     const maxLineKeys = countKeys(values)
     const invalidFieldErrors = getInvalidFieldErrors(t, values, {
       lines,

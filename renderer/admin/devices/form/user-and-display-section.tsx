@@ -66,7 +66,7 @@ export function DeviceUserAndDisplaySection({ form, device }: DisplaySectionProp
           {...field}
           name="corporate_directory"
           label={t('devices.form.directory')}
-          required
+          required={options.isNewDevice}
           placeholder={options.directories ? t('devices.form.selectDirectory') : loading}
           items={(options.directories ?? []).map(({ id, name }) => ({ value: id, content: name }))}
         />
