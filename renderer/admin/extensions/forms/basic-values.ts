@@ -16,7 +16,7 @@ export function toBasicExtensionFormValues(
   return {
     name: name ?? '',
     number: number ?? '',
-    omit_from_directory: Boolean(extension?.omit_from_directory ?? true),
+    omit_from_directory: extension ? Boolean(extension.omit_from_directory) : true,
   }
 }
 

@@ -168,19 +168,25 @@ interface RoomValues extends BasicExtensionFormValues {
 
 type Pins = Pick<RoomValues, 'moderator_pin' | 'conference_pin'>
 
+const NEW_ROOM_SETTINGS = {
+  moderator_required: 1,
+  conference_pin_required: 1,
+  announce_new_participants: 1,
+} as const
+
 function toValues(
   room: ConferenceRoomFormProps['extension'],
   defaults: Pick<BasicExtensionFormValues, 'name' | 'number'> & Pins,
 ): RoomValues {
-  const pins: Partial<Pins> = room ?? defaults
+  const settings: Partial<ConferenceRoomRequestBody> = room ?? { ...NEW_ROOM_SETTINGS, ...defaults }
   return {
     ...toBasicExtensionFormValues(room, defaults),
-    moderator_required: Boolean(room?.moderator_required ?? true),
-    moderator_pin: pins.moderator_pin ?? '',
-    conference_pin_required: Boolean(room?.conference_pin_required ?? true),
-    conference_pin: pins.conference_pin ?? '',
-    participants_join_muted: Boolean(room?.participants_join_muted),
-    announce_new_participants: Boolean(room?.announce_new_participants ?? true),
+    moderator_required: Boolean(settings.moderator_required),
+    moderator_pin: settings.moderator_pin ?? '',
+    conference_pin_required: Boolean(settings.conference_pin_required),
+    conference_pin: settings.conference_pin ?? '',
+    participants_join_muted: Boolean(settings.participants_join_muted),
+    announce_new_participants: Boolean(settings.announce_new_participants),
     pre_call_announcement: room?.pre_call_announcement ?? null,
     playlist: room?.playlist ?? null,
   }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { omitFields } from '@/core/formats/omit-fields'
+import { getChangedFields } from '@/core/formats/deep-equal'
 import { changeRecord } from '@/core/records/changes'
 import {
   ExtensionType,
@@ -79,11 +79,14 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
         },
     ],
     create: values => {
-      const box = { ...toChanges(values, undefined), type: ExtensionType.SharedVoicemail }
+      const box = { ...toBody(values, undefined), type: ExtensionType.SharedVoicemail }
       return changeRecord('extension', getApiFamilies().extensions.createSharedVoicemailBox(pbxId, box))
     },
-    update: async (id, values, { current, isJustCreated, deletedFields }) => {
-      const changes = omitFields(toChanges(values, current ?? extension), deletedFields)
+    update: async (id, values, { current, storedValues, isJustCreated }) => {
+      const changes = getChangedFields(
+        storedValues ? toBody(storedValues, current) : {},
+        toBody(values, current),
+      )
       // The request that created the box already contained the changes.
       const stored = isJustCreated
         ? {}
@@ -145,7 +148,7 @@ function toValues(
   }
 }
 
-function toChanges(
+function toBody(
   values: SharedVoicemailValues,
   stored: SharedVoicemailFormProps['extension'],
 ): SharedVoicemailRequestBody {

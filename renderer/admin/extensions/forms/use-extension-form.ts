@@ -41,7 +41,7 @@ interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   checkRequired?: (values: Values) => ExtensionFieldCheckResults<Values>
   check?: (values: Values) => ExtensionFieldCheckResults<Values>
   create: (values: Values) => Promise<{ id: number }>
-  /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
+  /** Saves the values, also those of a record that was just created. Resolves to the stored fields. */
   update: (id: number, values: Values, context: UpdateContext<Details, Values>) => Promise<object>
   /** What happens after saving with another button, by its value. The main button returns to the list. */
   otherButtons?: Record<string, { onSaved: () => void; errorTitle?: string }>
@@ -50,8 +50,8 @@ interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
 interface UpdateContext<Details, Values> {
   /** The record as it is stored now, or `undefined` for a new one. */
   current: Details | undefined
-  /** The values that the user changed. */
-  changes: Partial<Values>
+  /** The values of `current`, before the user changed them. */
+  storedValues: Values | undefined
   isJustCreated: boolean
   /** Names of fields that refer to deleted records. They must not be sent. */
   deletedFields: readonly string[]
@@ -104,10 +104,12 @@ export function useExtensionForm<
       const { id, isJustCreated } = extension
         ? { id: extension.id, isJustCreated: false }
         : await createOnce(values)
-      // All fields are sent, and a colleague may have changed some since the record was loaded.
+      // Some requests contain all fields, and a colleague may have changed some since the record was loaded.
       const current = extension && (await fetchCurrentExtension(pbxId, extension))
-      const allValues = current ? { ...toFormValues(current), ...changes } : values
-      const savedFields = await update(id, allValues, { current, changes, isJustCreated, deletedFields })
+      const storedValues = current && toFormValues(current)
+      const allValues = storedValues ? { ...storedValues, ...changes } : values
+      const context = { current, storedValues, isJustCreated, deletedFields }
+      const savedFields = await update(id, allValues, context)
       await updateCachedRecord(extensionQuery(pbxId, id).queryKey, savedFields)
       return saveButton
     },

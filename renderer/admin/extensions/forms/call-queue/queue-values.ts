@@ -60,7 +60,7 @@ export function toCallQueueFormValues(
     ...numbers,
     ring_strategy: queue?.ring_strategy ?? QUEUE_RING_STRATEGIES[0],
     pre_call_announcement: queue?.pre_call_announcement ?? null,
-    playlist_id: queue?.playlist_id ?? defaults.playlistId,
+    playlist_id: (queue ? queue.playlist_id : defaults.playlistId) ?? null,
     queue_timeout_destination: queue?.queue_timeout_destination ?? null,
     queue_escape_destination: queue?.queue_escape_destination ?? null,
     periodic_announcements_enable: Boolean(queue?.periodic_announcements_enable),

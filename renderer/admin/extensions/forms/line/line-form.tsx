@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { omitFields } from '@/core/formats/omit-fields'
+import { getChangedFields } from '@/core/formats/deep-equal'
 import { changeRecord } from '@/core/records/changes'
 import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import { ExtensionType } from '@/core/service/extension-records'
@@ -21,6 +21,7 @@ import { LineTechnicalDetailsSection } from './line-technical-details-section'
 import {
   getAssignedProfileId,
   type LineExtensionDetails,
+  type LineFormValues,
   toLineExtensionBody,
   toLineFormValues,
 } from './line-values'
@@ -80,6 +81,8 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
       areaCode: settings?.default_area_code,
     })
   }
+  const isCallerIdGone = (line: LineExtensionDetails) =>
+    callerIds !== undefined && !findCallerIdOption(callerIds, line.outbound_external_callerid ?? '')
   const form = useExtensionForm({
     pbxId,
     kind: KIND,
@@ -102,8 +105,12 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
       }
       return changeRecord('extension', getApiFamilies().extensions.createLine(pbxId, line))
     },
-    update: (id, values, { current, changes, deletedFields }) => {
-      const line = omitFields(toLineExtensionBody(values, { current, changes, isStaff }), deletedFields)
+    update: (id, values, { current, storedValues }) => {
+      const toBody = (lineValues: LineFormValues) => toLineExtensionBody(lineValues, { current, isStaff })
+      const stored = storedValues && toBody(storedValues)
+      // The form has asked the user to save the caller ID that it shows instead.
+      if (stored && current && isCallerIdGone(current)) delete stored.outbound_external_callerid
+      const line = getChangedFields(stored ?? {}, toBody(values))
       return changeRecord('extension', getApiFamilies().extensions.updateExtension(id, line))
     },
     otherButtons: { [CREATE_ANOTHER_BUTTON]: { onSaved: onCreateAnother } },
@@ -137,9 +144,8 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
         // The stored caller ID is no longer a number of the PBX.
         isCallerIdGone={
           extension !== undefined &&
-          callerIds !== undefined &&
           form.changes.outbound_external_callerid === undefined &&
-          !findCallerIdOption(callerIds, extension.outbound_external_callerid ?? '')
+          isCallerIdGone(extension)
         }
       />
       <LineVoicemailSection form={form} pbxId={pbxId} />

@@ -20,11 +20,7 @@ const NEW_LINE = toLineFormValues(undefined, {
 const toChanges = (
   values: Partial<LineFormValues>,
   context: Partial<Parameters<typeof toLineExtensionBody>[1]> = {},
-) =>
-  toLineExtensionBody(
-    { ...NEW_LINE, ...values },
-    { changes: values, current: undefined, isStaff: false, ...context },
-  )
+) => toLineExtensionBody({ ...NEW_LINE, ...values }, { current: undefined, isStaff: false, ...context })
 
 it('starts a new line with the settings of the PBX', () => {
   expect(NEW_LINE).toMatchObject({

@@ -78,7 +78,7 @@ export function toLineFormValues(
     findme_mode: FIND_ME_MODES.find(mode => mode === String(line?.findme_mode)) ?? '0',
     findme_delay: FIND_ME_DELAYS.find(delay => delay === Number(line?.findme_delay)) ?? 0,
     findme_cellphone: line?.findme_cellphone ?? '',
-    outbound_local_area_code: line?.outbound_local_area_code || defaults.areaCode || '',
+    outbound_local_area_code: (line ? line.outbound_local_area_code : defaults.areaCode) ?? '',
     outbound_external_callerid: defaults.callerId,
     omit_from_directory: Boolean(line?.omit_from_directory),
     t38_device: Boolean(line?.t38_device),
@@ -92,17 +92,14 @@ export function toLineFormValues(
 interface SaveContext {
   /** The stored line, or `undefined` for a new one. */
   current: LineExtensionDetails | undefined
-  changes: Partial<LineFormValues>
   isStaff: boolean
 }
 
 export function toLineExtensionBody(
   values: LineFormValues,
-  { current, changes, isStaff }: SaveContext,
+  { current, isStaff }: SaveContext,
 ): LineExtensionChanges {
   const notifies = values.voicemail_enabled && values.send_email_notifications
-  const callerId = values.outbound_external_callerid || current?.outbound_external_callerid
-  const hasNewCallerId = changes.outbound_external_callerid !== undefined
   return {
     name: values.name.trim(),
     number: values.number.trim(),
@@ -112,8 +109,7 @@ export function toLineExtensionBody(
     location_id: values.location_id,
     outbound_extension: toNumericFlag(values.outbound_extension),
     outbound_local_area_code: values.outbound_local_area_code.trim() || null,
-    ...(hasNewCallerId && { outbound_external_callerid: values.outbound_external_callerid || null }),
-    ...(!hasNewCallerId && callerId && { outbound_external_callerid: callerId }),
+    outbound_external_callerid: values.outbound_external_callerid || null,
     voicemail_enabled: values.voicemail_enabled,
     voicemail_time_zone: values.voicemail_time_zone || null,
     voicemail_password: values.voicemail_password || null,

@@ -2,6 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
+import { getChangedFields } from '@/core/formats/deep-equal'
 import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -68,9 +69,13 @@ export function VirtualFaxForm({
       const fax = { name: enteredName, number: enteredNumber, omit_from_directory }
       return changeRecord('extension', getApiFamilies().extensions.createVirtualFaxMachine(pbxId, fax))
     },
-    update: async (id, values, { current }) => {
+    update: async (id, values, { current, storedValues }) => {
       const { extensions } = getApiFamilies()
-      const stored = await changeRecord('extension', extensions.updateExtension(id, toVirtualFaxBody(values)))
+      const changes = getChangedFields(
+        storedValues ? toVirtualFaxBody(storedValues) : {},
+        toVirtualFaxBody(values),
+      )
+      const stored = await changeRecord('extension', extensions.updateExtension(id, changes))
       const groups = {
         stored: current?.user_group_ids,
         defaultGroupIds,
