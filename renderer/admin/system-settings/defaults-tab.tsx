@@ -3,7 +3,6 @@ import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { INVALID_LOCAL_AREA_CODES } from '@/core/formats/area-codes'
-import { omitFields } from '@/core/formats/omit-fields'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
 import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
@@ -49,11 +48,8 @@ export function useDefaultSettingsForm(pbxId: number, settings: SystemSettings) 
           ? t('systemSettings.defaults.playlistEmptyError')
           : undefined,
     }),
-    save: (_values, changes, _way, deletedFields) =>
-      save(current => {
-        const { alert_911, ...values } = { ...toValues(current), ...changes }
-        return omitFields({ ...values, alert_911: alert_911 ?? '' }, deletedFields)
-      }),
+    save: (_values, { alert_911, ...changes }) =>
+      save({ ...changes, ...(alert_911 !== undefined && { alert_911: alert_911 ?? '' }) }),
   })
 }
 

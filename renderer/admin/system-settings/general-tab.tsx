@@ -29,14 +29,10 @@ export function useGeneralSettingsForm(pbxId: number, settings: SystemSettings) 
   const save = useSaveSystemSettings(pbxId)
   return useRecordForm<GeneralValues>({
     saved: toValues(settings),
-    save: (_values, changes) =>
-      save(current => {
-        const values = { ...toValues(current), ...changes }
-        return {
-          ...values,
-          default_time_zone: values.default_time_zone ?? current.default_time_zone,
-          call_park_timeout: String(normalizeParkTimeout(values.call_park_timeout)),
-        }
+    save: (_values, { call_park_timeout: timeout, ...changes }) =>
+      save({
+        ...changes,
+        ...(timeout !== undefined && { call_park_timeout: String(normalizeParkTimeout(timeout)) }),
       }),
   })
 }

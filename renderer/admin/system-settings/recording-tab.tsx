@@ -16,7 +16,7 @@ export function useRecordingSettingsForm(pbxId: number, settings: SystemSettings
   const save = useSaveSystemSettings(pbxId)
   return useRecordForm<RecordingValues>({
     saved: toValues(settings),
-    save: (_values, changes) => save(current => ({ ...toValues(current), ...changes })),
+    save: (_values, changes) => save(changes),
   })
 }
 

@@ -9,15 +9,14 @@ import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 
-/** Returns a function that passes the current settings to `change`, and saves the changes that `change` returns. */
+/** Returns a function that saves the changed settings. All others may have been changed by a colleague. */
 export function useSaveSystemSettings(pbxId: number) {
   const { t } = useTranslation()
   const { mutateAsync } = useMutation({
-    mutationFn: async (change: (current: SystemSettings) => Partial<SystemSettings>) => {
-      const { getSystemSettings, updateSystemSettings } = getApiFamilies().systemSettings
-      const sentChanges = change(unwrapResponse(await getSystemSettings(pbxId)))
-      const saved = unwrapResponse(await updateSystemSettings(pbxId, sentChanges))
-      await updateCachedRecord(systemSettingsQuery(pbxId).queryKey, { ...sentChanges, ...saved })
+    mutationFn: async (changes: Partial<SystemSettings>) => {
+      const { updateSystemSettings } = getApiFamilies().systemSettings
+      const saved = unwrapResponse(await updateSystemSettings(pbxId, changes))
+      await updateCachedRecord(systemSettingsQuery(pbxId).queryKey, { ...changes, ...saved })
     },
     onSuccess: () => showSuccessToast({ message: t('systemSettings.toast.saveSuccess') }),
     onError: failure => showApiErrorToast(failure, { title: t('systemSettings.toast.saveError') }),

@@ -22,19 +22,13 @@ export function SystemSettingsPage() {
 
 function SystemSettingsLoader({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const [openedAt] = useState(Date.now)
   const settings = useQuery({
     ...systemSettingsQuery(pbxId),
     refetchOnMount: 'always',
     refetchInterval: getRefetchIntervalIfFailed,
   })
-  // Saving a tab sends all its fields, so the forms must not start from an old cached response.
-  const isCurrent = settings.dataUpdatedAt >= openedAt
   return (
-    <QueryContent
-      query={{ ...settings, data: isCurrent ? settings.data : undefined }}
-      errorTitle={t('systemSettings.error.loadFailed')}
-    >
+    <QueryContent query={settings} errorTitle={t('systemSettings.error.loadFailed')}>
       {data => <SettingsTabs pbxId={pbxId} settings={data} />}
     </QueryContent>
   )
