@@ -10,7 +10,7 @@ it.each([
   ['a hundred events within a second', Array.from({ length: 100 }, (_, index) => index * 10), 2],
   ['continuous events', Array.from({ length: 600 }, (_, index) => index * 10), 4],
 ])('runs immediately, and again after a pause: %s', async (_what, eventTimes, calls) => {
-  const handleItems = vi.fn(async () => {})
+  const handleItems = vi.fn()
   const addItem = createBatchedCallback<string>(handleItems)
   for (const time of eventTimes) setTimeout(() => addItem('thread'), time)
   await vi.advanceTimersByTimeAsync(30)
@@ -19,8 +19,8 @@ it.each([
   expect(handleItems).toHaveBeenCalledTimes(calls)
 })
 
-it('continues after a failure with all items that were added in the meantime', async () => {
-  const handleItems = vi.fn(async (_items: string[]) => {}).mockRejectedValueOnce(new Error('no response'))
+it('collects the items of the pause, and does not wait for the earlier ones', async () => {
+  const handleItems = vi.fn((_items: string[]) => new Promise(() => {}))
   const addItem = createBatchedCallback<string>(handleItems)
   addItem('first')
   await vi.advanceTimersByTimeAsync(50)

@@ -6,11 +6,9 @@ const MAX_PAUSE_MS = 2_000
 /**
  * Returns a function that collects items and passes them to `handleItems` in batches, without duplicates. Used for
  * events that cause a refetch, of which many can arrive at once. The first batch is handled immediately, the next one
- * after a pause.
+ * after a pause. It doesn't wait for the earlier one, whose requests may get no response.
  */
-export function createBatchedCallback<Item>(
-  handleItems: (items: Item[]) => Promise<unknown>,
-): (item: Item) => void {
+export function createBatchedCallback<Item>(handleItems: (items: Item[]) => void): (item: Item) => void {
   const pendingItems = new Set<Item>()
   let isProcessing = false
   let lastItemAt = Number.NEGATIVE_INFINITY
@@ -22,7 +20,7 @@ export function createBatchedCallback<Item>(
       const items = [...pendingItems]
       pendingItems.clear()
       const startedAt = performance.now()
-      await handleItems(items).catch(() => {})
+      handleItems(items)
       do await pause(PAUSE_MS)
       while (performance.now() - lastItemAt < PAUSE_MS && performance.now() - startedAt < MAX_PAUSE_MS)
     }

@@ -91,7 +91,8 @@ export function threadQuery(pbxId: number, threadId: number) {
 export async function refetchThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
   try {
     const thread = await refetchWithRetries(threadQuery(pbxId, threadId))
-    await updateCachedThreadLists(pbxId, thread)
+    // The pending request of a list must not delay the notification of a new text.
+    void updateCachedThreadLists(pbxId, thread)
     const hasNewMessage =
       !threadIdsWithUnfetchedMessages.has(threadId) &&
       !isMessageLoaded(pbxId, threadId, thread.latest_message)

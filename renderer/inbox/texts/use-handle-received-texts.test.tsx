@@ -10,6 +10,7 @@ import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { WebSocketService } from '@/telephony/realtime/web-socket-service'
 import type { QueuedText } from '../../../bridge/queued-text'
+import { infiniteThreadListQuery } from './thread-queries'
 import { useHandleReceivedTexts } from './use-handle-received-texts'
 
 const OWN_GROUP = { id: 1, name: 'Front desk', phone_numbers: [], unread_indicator_count: 0 }
@@ -174,4 +175,24 @@ it('removes texts from the popup after all were marked as read', async () => {
   addText(5, 51, { unread: 0 })
   sendEvent({ eventType: RealtimeEventType.GroupUpdated, payload: { id: 1 } })
   await waitFor(() => expect(readPopup()).toEqual(['61']))
+})
+
+it.each([
+  ['the thread of another text', /^.message-threads.5/],
+  ['the message groups', /^.message-groups/],
+  ['the list of threads', /^.message-threads.*limit=25/],
+])('shows a notification at once while a request for %s gets no response', async (_what, lostPath) => {
+  await openPage()
+  const respond = vi.mocked(transport.get).getMockImplementation()
+  const countLost = vi.fn(() => new Promise(() => {}))
+  vi.mocked(transport.get).mockImplementation(((path: string) =>
+    lostPath.test(path) ? countLost() : respond?.(path)) as never)
+  const threadList = infiniteThreadListQuery(7, { search: '', groupId: 0, isUnreadOnly: false })
+  void queryClient.prefetchInfiniteQuery(threadList)
+  addText(5, 51)
+  reportText(5, 51)
+  await waitFor(() => expect(countLost).toHaveBeenCalled())
+  addText(6, 61)
+  reportText(6, 61)
+  await waitFor(() => expect(notifications).toContain('Text 61'))
 })
