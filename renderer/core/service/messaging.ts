@@ -254,8 +254,8 @@ export function createMessagingApi(transport: ApiTransport) {
       const form = new FormData()
       form.append('thread_id', String(threadId))
       if (body) form.append('body', body)
-      if (!file) return send('POST /messages/')(form)
-      form.append('file', file)
+      if (file) form.append('file', file)
+      // The usual time limit is too short: users would repeat a text that the service is still sending.
       return uploadWithStallTimeout(undefined, options => send('POST /messages/')(form, options))
     },
 

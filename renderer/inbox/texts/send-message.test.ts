@@ -22,12 +22,15 @@ it.each([
 })
 
 it.each([
-  ['a picture has no total time limit, because the line may be slow', new File(['x'], 'tooth.png'), 0],
-  ['a text has the usual one', undefined, undefined],
-])('%s', async (_case, file, timeout) => {
+  ['a picture, because the line may be slow', new File(['x'], 'tooth.png')],
+  ['a text, because the service may be slow', undefined],
+])('sets no total time limit for %s', async (_case, file) => {
   const post = vi.fn(async () => ({ ok: true, status: 200, data: null }))
   Object.assign(getLegacyApiClient().getHttpTransport(), { post })
   await sendMessage(getApiFamilies().messaging, { threadId: 55, body: 'Hello', ...(file && { file }) })
-  const [, , options] = post.mock.lastCall as unknown as [string, FormData, { timeout?: number } | undefined]
-  expect(options?.timeout).toBe(timeout)
+  expect(post).toHaveBeenLastCalledWith(
+    '/messages/',
+    expect.any(FormData),
+    expect.objectContaining({ timeout: 0 }),
+  )
 })
