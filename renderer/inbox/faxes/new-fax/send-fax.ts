@@ -5,6 +5,7 @@ import { toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-number
 import { createRecordOnce, UnknownOutcomeError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { FaxRecord } from '@/core/service/faxes'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
 import { assertFaxDocumentsUnchanged } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
@@ -44,6 +45,7 @@ export function useSendFax({
 }
 
 async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Promise<void> {
+  const stopProtection = protectUnsavedWork()
   const startedAt = performance.now()
   let uploaded = 0
   const getElapsedShare = () => (performance.now() - startedAt) / MIN_PROGRESS_MS
@@ -84,6 +86,7 @@ async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Pro
     onProgress(1)
     await wait(COMPLETE_DISPLAY_MS)
   } finally {
+    stopProtection()
     clearInterval(timer)
     onProgress(0)
   }
