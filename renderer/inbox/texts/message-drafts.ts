@@ -1,4 +1,4 @@
-import { getDefaultStore } from 'jotai'
+import { atom, getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
@@ -18,4 +18,16 @@ export function useMessageDraft(threadId: number): [text: string, setText: (text
       next ? { ...others, [threadId]: next } : others,
     )
   return [text, setText]
+}
+
+/** The files attached to the drafts, by thread id. Unlike the texts, they don't survive a reload. */
+const draftFilesAtom = atom<Readonly<Record<string, File>>>({})
+
+export function useDraftFile(threadId: number): [file: File | undefined, setFile: (file?: File) => void] {
+  const file = useAtomSlice(draftFilesAtom, files => files[threadId])
+  const setFile = (next?: File) =>
+    getDefaultStore().set(draftFilesAtom, ({ [threadId]: _, ...others }) =>
+      next ? { ...others, [threadId]: next } : others,
+    )
+  return [file, setFile]
 }

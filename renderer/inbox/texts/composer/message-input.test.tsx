@@ -11,7 +11,7 @@ import { MessageInput } from './message-input'
 import { useSelectedAttachment } from './selected-attachment'
 
 function Input({ onSend, initialText = '' }: { onSend: (text: string) => void; initialText?: string }) {
-  const attachment = useSelectedAttachment()
+  const attachment = useSelectedAttachment(useState<File>())
   const [text, setText] = useState(initialText)
   return (
     <MessageInput

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { type FileRejection, useDropzone } from 'react-dropzone'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { FileSizeLimit, MmsAcceptedMimeTypes } from '@/core/formats/files'
@@ -7,9 +6,14 @@ import { appI18n } from '@/core/texts/app-i18n'
 
 export type SelectedAttachmentState = ReturnType<typeof useSelectedAttachment>
 
-/** Manages the one file of a text. Users can pick it, or drop it on the element that has the `getRootProps`. */
-export function useSelectedAttachment(initialFile?: File) {
-  const [file, setFile] = useState(initialFile)
+/**
+ * Manages the one file of a text, whose state the caller stores. Users can pick it, or drop it on the element that has
+ * the `getRootProps`.
+ */
+export function useSelectedAttachment([file, setFile]: [
+  file: File | undefined,
+  setFile: (file?: File) => void,
+]) {
   const dropzone = useDropzone({
     accept: MmsAcceptedMimeTypes,
     minSize: 1,

@@ -56,7 +56,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   )
   const [initialRecipient] = useState(recipient)
   const [body, setBody] = useState(draft?.body ?? '')
-  const attachment = useSelectedAttachment(draft?.file)
+  const attachment = useSelectedAttachment(useState(draft?.file))
   const recipientField = useRef<HTMLInputElement>(null)
   useEffect(() => {
     if (isOpen) void refetchOwnMessageGroups(pbxId)

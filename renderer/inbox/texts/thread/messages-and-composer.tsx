@@ -5,6 +5,7 @@ import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { Composer } from '../composer/composer'
 import { useSelectedAttachment } from '../composer/selected-attachment'
+import { useDraftFile } from '../message-drafts'
 import { fetchMessageFileUrl, infiniteMessageListQuery } from '../message-queries'
 import { discardText, resendText, type UnsentText, useUnsentTexts } from '../unsent-texts'
 import { MessageList } from './message-list'
@@ -20,7 +21,7 @@ interface ConversationProps {
 /** Shows the messages of a thread above the field for the next one. */
 export function MessagesAndComposer({ pbxId, threadId, contactName }: ConversationProps) {
   const { t } = useTranslation()
-  const attachment = useSelectedAttachment()
+  const attachment = useSelectedAttachment(useDraftFile(threadId))
   return (
     <div {...attachment.getRootProps()} className={styles.conversation}>
       <Messages {...{ pbxId, threadId, contactName }} />
