@@ -43,6 +43,8 @@ test('a missed call is assigned and returned by text, and a failed change of its
   expect(countChanges()).toBe(1)
   await send.click()
   await expect(status).toHaveText('Returned - SMS')
+  // The status is shown before it is saved.
+  await expect.poll(countChanges).toBe(2)
   await page.reload()
   await expect(status).toHaveText('Returned - SMS')
 
