@@ -89,8 +89,13 @@ test('marking a room as clean removes the voicemails and wake-up calls of its gu
   await getRoomButton(page, '102').press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Room 102' })
   await expect(dialog).toContainText('Scheduled')
+  // The second click of a double click on the tile may hit a button of the dialog.
+  await dialog.getByRole('button', { name: 'Clean' }).hover()
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
   await dialog.getByRole('button', { name: 'Clean' }).press('Enter')
   await expect(page.getByRole('status', { name: 'Failed to update room status' })).toBeVisible()
+  expect(service.requests.filter(({ method }) => method === 'PATCH')).toHaveLength(1)
   await expect(dialog.getByRole('button', { name: 'Occupied' })).toHaveAttribute('aria-pressed', 'true')
   expect(rooms.getStatus('102')).toBe(2)
 
