@@ -17,7 +17,7 @@ import { fetchNewlyVacatedRooms, type Room } from '../records/rooms'
 import { fetchDuplicateWakeupChecker, rethrowUnlessWakeupCallsScheduled } from '../records/wakeups'
 
 export interface StagedWakeup {
-  /** Needed as a key, since a room may be staged twice at the same time. */
+  /** Identifies the call until it is sent. */
   id: number
   /** The room as it was when the call was staged. */
   room: Room

@@ -35,9 +35,12 @@ export function BulkWakeupScheduler({ hotel }: { hotel: CurrentHotel }) {
 
   const stage = () => {
     const roomsByLine = new Map(rooms.data?.map(room => [room.lineUuid, room]))
+    // Groups may overlap, but each guest is woken once.
+    const sameTime = staged.filter(entry => entry.day === day && entry.time === time)
+    const known = new Set(sameTime.map(({ room }) => room.lineUuid))
     const added = [...selectedLines].flatMap(lineUuid => {
       const room = roomsByLine.get(lineUuid)
-      return room ? [{ id: ++lastId.current, room, day, time }] : []
+      return room && !known.has(lineUuid) ? [{ id: ++lastId.current, room, day, time }] : []
     })
     setStaged([...staged, ...added])
     setSelectedLines(new Set())
