@@ -10,6 +10,8 @@ export interface RecurrenceForm {
   interval: number
   /** 0 is Sunday. */
   weekdays: number[]
+  /** The first day of the week in the rules of other programs, such as `SU`. Every second week depends on it. */
+  weekStart?: string | undefined
   /** Whether monthly and yearly events repeat on the start's date, or on its weekday, such as the second Monday. */
   pattern: 'SPECIFIC_DATE' | 'NTH_WEEKDAY'
   end: { type: 'NEVER' } | { type: 'AFTER'; count: number } | { type: 'ON_DATE'; date: string }
@@ -37,7 +39,10 @@ export function buildRRuleFromRecurrenceForm(
   if (form.frequency === 'NONE') return null
   const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval || 1}`]
   const { day, month, weekday, nth } = getStartDateParts(start)
-  if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${formatWeekdays(form.weekdays)}`)
+  if (form.frequency === 'WEEKLY') {
+    parts.push(`BYDAY=${formatWeekdays(form.weekdays)}`)
+    if (form.weekStart) parts.push(`WKST=${form.weekStart}`)
+  }
   if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)
   if (form.frequency === 'MONTHLY' || form.frequency === 'YEARLY') {
     if (form.pattern === 'SPECIFIC_DATE') parts.push(`BYMONTHDAY=${day}`)
@@ -77,6 +82,7 @@ export function parseRRuleToRecurrenceForm(
           ? days.map(name => WEEKDAYS.indexOf(name)).sort((one, other) => one - other)
           : [weekday]
         : [],
+    weekStart: parts.get('WKST'),
     pattern: days.length > 0 && frequency !== 'WEEKLY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE',
     end: parseRecurrenceEnd(parts, timeZone),
   }

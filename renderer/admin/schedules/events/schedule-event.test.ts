@@ -200,6 +200,8 @@ it('ends a closure at nine even on the day of a clock change', () => {
 it.each([
   'FREQ=DAILY;INTERVAL=2;COUNT=5',
   'FREQ=WEEKLY;INTERVAL=1;BYDAY=MO,WE',
+  // The week of another program begins on Sunday, which decides on the dates of every second week.
+  'FREQ=WEEKLY;INTERVAL=2;BYDAY=SU,MO;WKST=SU',
   'FREQ=MONTHLY;INTERVAL=1;BYMONTHDAY=8',
   'FREQ=MONTHLY;INTERVAL=1;BYSETPOS=2;BYDAY=MO',
   'FREQ=YEARLY;INTERVAL=1;BYMONTH=3;BYSETPOS=2;BYDAY=MO',
