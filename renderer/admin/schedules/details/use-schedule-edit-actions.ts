@@ -13,6 +13,7 @@ import {
   deleteOpeningHours,
   type OpeningHoursTimes,
 } from '../events/opening-hours-changes'
+import { moveRecurrenceEnd } from '../events/recurrence'
 import { isOpeningHoursEvent, type OpeningHoursSlot } from '../events/schedule-event'
 import { toLocalizedScheduleFailure, withLocalizedScheduleErrors } from '../localize-schedule-error'
 import type { ScheduleFormValues } from '../schedule-dialog'
@@ -161,8 +162,12 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
       const movedEvents = events.filter(event => isOpeningHoursEvent(event) || movesOverrides)
       // Events that stay in the old time zone must store it from now on.
       const fixedEvents = events.filter(event => !movedEvents.includes(event) && !event.time_zone)
-      const createMoveRequest = (event: ScheduleEventRecord, time_zone: string) => async () =>
-        unwrapResponse(await api.patchScheduleEvent(id, event.id, { time_zone }))
+      const createMoveRequest = (event: ScheduleEventRecord, time_zone: string) => async () => {
+        const { rrule } = event
+        const movedRule = rrule && moveRecurrenceEnd(rrule, event.time_zone || timeZone, time_zone)
+        const fields = { time_zone, ...(movedRule !== rrule && { rrule: movedRule }) }
+        unwrapResponse(await api.patchScheduleEvent(id, event.id, fields))
+      }
       const failures = await sendAll([
         ...movedEvents.map(event => createMoveRequest(event, zone)),
         ...fixedEvents.map(event => createMoveRequest(event, timeZone)),

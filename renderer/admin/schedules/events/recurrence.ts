@@ -1,5 +1,6 @@
 // Converts between the iCalendar rule of an event and the values of the form that edits it.
 import { Temporal } from 'temporal-polyfill'
+import { formatBasicIsoDateTime, toZonedDateTime } from './times'
 
 const WEEKDAYS: readonly string[] = ['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA']
 
@@ -162,6 +163,14 @@ export function replaceRuleParts(rule: string, changes: Record<string, string | 
   return Object.entries({ ...Object.fromEntries(parseRuleParts(rule)), ...changes })
     .flatMap(([name, value]) => (value === undefined ? [] : `${name}=${value}`))
     .join(';')
+}
+
+/** Moves the end of a rule to another time zone, where it has the same local time. */
+export function moveRecurrenceEnd(rule: string, oldTimeZone: string, newTimeZone: string): string {
+  return rule.replace(/(?<=\bUNTIL=)\w+Z/, text => {
+    const end = toZonedDateTime(text, oldTimeZone, oldTimeZone).toPlainDateTime().toZonedDateTime(newTimeZone)
+    return `${formatBasicIsoDateTime(end.withTimeZone('UTC').toPlainDateTime())}Z`
+  })
 }
 
 /** Returns the number of occurrences after which a rule ends, or `undefined` if it has another end or none. */

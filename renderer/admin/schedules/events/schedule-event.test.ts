@@ -7,7 +7,12 @@ import {
   toOverrideFormValues,
 } from '../overrides/override-values'
 import { changeOpeningHours, deleteOpeningHours } from './opening-hours-changes'
-import { buildRRuleFromRecurrenceForm, NO_RECURRENCE, parseRRuleToRecurrenceForm } from './recurrence'
+import {
+  buildRRuleFromRecurrenceForm,
+  moveRecurrenceEnd,
+  NO_RECURRENCE,
+  parseRRuleToRecurrenceForm,
+} from './recurrence'
 import {
   findCurrentOrNextOccurrence,
   readCurrentOrNextOverrideOfEvent,
@@ -209,6 +214,17 @@ it.each([
 ])('converts %s to form values and back', rule => {
   const form = parseRRuleToRecurrenceForm(rule, '2027-03-08', LA)
   expect(form && buildRRuleFromRecurrenceForm(form, '2027-03-08', LA)).toBe(rule)
+})
+
+it('ends a closure on the same date after a move to an eastern time zone', () => {
+  const closure = event({ dtstart: '20270104T000000', rrule: 'FREQ=DAILY;UNTIL=20270107T075959Z' })
+  const dates = ['2027-01-04T00:00:00', '2027-01-05T00:00:00', '2027-01-06T00:00:00']
+  expect(listDates({ ...closure, time_zone: LA })).toEqual(dates)
+  const time_zone = 'America/New_York'
+  const rrule = moveRecurrenceEnd(closure.rrule ?? '', LA, time_zone)
+  const moved = { ...closure, time_zone, rrule }
+  expect(dates.map(date => startOf(moved, `${date}-05:00`, time_zone))).toEqual(dates)
+  expect(startOf(moved, '2027-01-07T00:00:00-05:00', time_zone)).toBeUndefined()
 })
 
 it.each(['FREQ=YEARLY;BYMONTH=5;BYDAY=-1MO', 'FREQ=MONTHLY;BYMONTHDAY=1,15', 'FREQ=HOURLY'])(
