@@ -77,7 +77,7 @@ export function ScheduleOverrideDialog({
         period.end.toZonedDateTime(timeZone).epochMilliseconds <= Date.now()
       const hasNoDay = repeat.frequency === 'WEEKLY' && repeat.weekdays.length === 0
       const hasNoCount = repeat.end.type === 'AFTER' && repeat.end.count < 1
-      const hasNoEnd = repeat.end.type === 'ON_DATE' && !repeat.end.date
+      const lastDate = repeat.end.type === 'ON_DATE' ? repeat.end.date : undefined
       return {
         name: name.trim() ? undefined : formatMessage('nameRequired'),
         startDate: startDate && (!isOver || isReversed) ? undefined : formatMessage('invalidDateTime'),
@@ -94,15 +94,18 @@ export function ScheduleOverrideDialog({
               ? formatMessage('endAfterStart')
               : undefined
             : formatMessage('startEndTimeRequired'),
-        repeat: repeatLock
-          ? undefined
-          : hasNoDay
-            ? formatMessage('weekdayRequired')
-            : hasNoCount
-              ? formatMessage('occurrencesRequired')
-              : hasNoEnd
-                ? formatMessage('endDateRequiredShort')
-                : undefined,
+        repeat:
+          repeatLock || repeat.frequency === 'NONE'
+            ? undefined
+            : hasNoDay
+              ? formatMessage('weekdayRequired')
+              : hasNoCount
+                ? formatMessage('occurrencesRequired')
+                : lastDate === ''
+                  ? formatMessage('endDateRequiredShort')
+                  : lastDate && lastDate < startDate
+                    ? formatMessage('endAfterStart')
+                    : undefined,
       }
     },
     save: (values, changes) => {
@@ -229,7 +232,10 @@ export function ScheduleOverrideDialog({
               weekdays:
                 repeat.frequency === 'WEEKLY' && repeat.weekdays.length === 0 ? repeatError : undefined,
               count: repeat.end.type === 'AFTER' && repeat.end.count < 1 ? repeatError : undefined,
-              until: repeat.end.type === 'ON_DATE' && !repeat.end.date ? repeatError : undefined,
+              until:
+                repeat.end.type === 'ON_DATE' && !(repeat.end.date >= values.startDate)
+                  ? repeatError
+                  : undefined,
             }}
             onChange={next => change({ repeat: next })}
           />
