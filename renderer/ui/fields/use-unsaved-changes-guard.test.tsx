@@ -70,6 +70,16 @@ it('closes a form only after the user has agreed to discard the changes', async 
   expect(screen.queryByDisplayValue('Desk 2')).toBeNull()
 })
 
+it('asks once before a switch to another PBX, although the form stays open until that has loaded', async () => {
+  const router = open()
+  await userEvent.type(screen.getByRole('textbox'), ' 2')
+  await act(() => router.navigate('/form', { replace: true, state: { pbx: 8 } }))
+  await press('Discard changes')
+  await waitFor(() => expect(router.state.location.state).toEqual({ pbx: 8 }))
+  await act(() => router.navigate('/form', { replace: true, state: null }))
+  expect(router.state.location.state).toBeNull()
+})
+
 it('closes the question once the changes are saved', async () => {
   const router = open()
   let finish = () => {}

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react'
-import { useBlocker } from 'react-router'
+import { useCallback, useEffect, useState } from 'react'
+import { type BlockerFunction, createPath, useBlocker } from 'react-router'
 import { protectUnsavedWork } from '@/core/session/unsaved-work'
 
 /**
@@ -7,7 +7,9 @@ import { protectUnsavedWork } from '@/core/session/unsaved-work'
  * browser asks before it reloads or closes this one, and a dialog closes through `leave`.
  */
 export function useUnsavedChangesGuard(hasChanges: boolean) {
-  const routerBlocker = useBlocker(hasChanges)
+  const routerBlocker = useBlocker(
+    useCallback(navigation => hasChanges && !onlyRemovesState(navigation), [hasChanges]),
+  )
   useEffect(() => (hasChanges ? protectUnsavedWork() : undefined), [hasChanges])
   const [pendingLeave, setPendingLeave] = useState<{ action: () => void }>()
   const closeQuestion = (action?: () => void) => {
@@ -27,4 +29,14 @@ export function useUnsavedChangesGuard(hasChanges: boolean) {
     leave: (action: () => void) => (hasChanges ? setPendingLeave({ action }) : action()),
     blocker,
   }
+}
+
+/**
+ * Returns whether a navigation stays on the page and only removes its state. After the user has agreed to switch to
+ * another PBX, this happens while that PBX is loading, and must not ask again.
+ */
+function onlyRemovesState({ currentLocation, nextLocation }: Parameters<BlockerFunction>[0]): boolean {
+  return (
+    createPath(currentLocation) === createPath(nextLocation) && currentLocation.state && !nextLocation.state
+  )
 }
