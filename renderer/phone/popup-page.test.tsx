@@ -134,6 +134,18 @@ it('ignores clicks that were meant for another program or for a call that has ju
   expect(sent).toEqual([['popup-end-call', 'b']])
 })
 
+it('ignores clicks that were meant for a button that has just moved', async () => {
+  // The popup doesn't show the call that the user has dialed.
+  const dialed = { ...ringing, callUuid: 'b', status: 'CONNECTED', direction: 'outbound' }
+  const { sent, sendToPage } = await open([ringing, dialed])
+  act(() => vi.advanceTimersByTime(500))
+  act(() => sendToPage('CallList', [ringing]))
+  fireEvent.click(screen.getByRole('button', { name: 'Reject incoming call' }))
+  expect(sent).toEqual([])
+  await press('Reject incoming call')
+  expect(sent).toEqual([['popup-reject-call', 'a']])
+})
+
 it('offers only to end a call while the phone is disconnected', async () => {
   const { sendToPage } = await open([ringing])
   act(() => sendToPage('SipConnected', false))

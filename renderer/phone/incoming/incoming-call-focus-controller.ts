@@ -2,11 +2,6 @@ import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
 
 /** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500
-/**
- * Clicks are ignored for this time after the call appears. They were meant for the page, or are the second click of a
- * double click.
- */
-const CLICK_DELAY_MS = 300
 
 /**
  * Shares the keyboard between the page and an incoming call that appears while the user may be typing. Typed keys
@@ -21,7 +16,6 @@ export class IncomingCallFocusController {
   /** Whether the user moved to the buttons deliberately, with Tab or the pointer. */
   #isDeliberate = false
   #pauseTimer: ReturnType<typeof setTimeout> | undefined
-  readonly #clickTimer: ReturnType<typeof setTimeout>
 
   constructor(
     private readonly container: HTMLElement,
@@ -33,8 +27,6 @@ export class IncomingCallFocusController {
     const blockFocusTrap = (event: Event) => this.#isInside(event.target) && event.stopImmediatePropagation()
     window.addEventListener('focusin', blockFocusTrap, options)
     container.addEventListener('pointerdown', () => this.#markDeliberate(), options)
-    container.style.pointerEvents = 'none'
-    this.#clickTimer = setTimeout(() => container.style.removeProperty('pointer-events'), CLICK_DELAY_MS)
     this.#waitForPause()
   }
 
@@ -42,7 +34,6 @@ export class IncomingCallFocusController {
   close(): void {
     this.#listening.abort()
     clearTimeout(this.#pauseTimer)
-    clearTimeout(this.#clickTimer)
     const { activeElement } = document
     const hasLostFocus = this.#isInside(activeElement) || activeElement === document.body
     if (!hasLostFocus || !this.#opener) return

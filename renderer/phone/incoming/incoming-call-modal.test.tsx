@@ -67,6 +67,7 @@ it('answers a call once, even if the tile is clicked twice', async () => {
   actions.answer.mockImplementationOnce(() => new Promise(resolve => (fail = resolve)))
   const tone = () => document.querySelector('audio')
   expect(tone()?.loop).toBe(true)
+  act(() => vi.advanceTimersByTime(500))
   fireEvent.click(tile('Accept Call'))
   fireEvent.click(tile('Accept Call'))
   expect([readActions(), tone()]).toEqual([[['answer', 'new']], null])
@@ -75,6 +76,20 @@ it('answers a call once, even if the tile is clicked twice', async () => {
   expect(tone()).not.toBeNull()
   fireEvent.click(tile('Reject Call'))
   expect(readActions()).toContainEqual(['reject', 'new'])
+})
+
+it('ignores clicks that were meant for a button that has just moved', () => {
+  ring({ patient: {} })
+  const click = () => fireEvent.click(tile('Reject Call'))
+  const wait = () => act(() => vi.advanceTimersByTime(500))
+  click()
+  wait()
+  act(() => removeCall('patient'))
+  click()
+  expect(readActions()).toEqual([])
+  wait()
+  click()
+  expect(readActions()).toEqual([['reject', 'new']])
 })
 
 it('repeats the ringtone only while the user is not talking', () => {

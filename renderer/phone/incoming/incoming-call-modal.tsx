@@ -3,9 +3,10 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { getShellBridge } from '@/core/platform/platform'
 import { useCallPopEnabled } from '@/core/settings/call-popup'
-import { usePendingInvitation } from '@/telephony/calls/use-calls'
+import { useCallActions, usePendingInvitation } from '@/telephony/calls/use-calls'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
@@ -37,6 +38,8 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   const { focusMainWindow } = usePopupCallActions()
   // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window to the front once
   useEffect(focusMainWindow, [callUuid])
+  // The dialog appears under the pointer, and its buttons move when their number changes.
+  const earlyClickGuard = useEarlyClickGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`)
   const title = t('incomingCallModal.newCallFrom')
   const name = isPageOrIntercom
     ? t('popup.callItem.pageIntercom')
@@ -50,11 +53,13 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
       takesFocus={false}
       ariaLabel={[title, name, number].filter(Boolean).join(' ')}
     >
-      <IncomingCallControls key={callUuid} callUuid={callUuid}>
-        <p className={styles.title}>{title}</p>
-        <p className={styles.name}>{name}</p>
-        <p className={styles.number}>{number}</p>
-      </IncomingCallControls>
+      <div ref={earlyClickGuard}>
+        <IncomingCallControls key={callUuid} callUuid={callUuid}>
+          <p className={styles.title}>{title}</p>
+          <p className={styles.name}>{name}</p>
+          <p className={styles.number}>{number}</p>
+        </IncomingCallControls>
+      </div>
     </ModalDialog>
   )
 }

@@ -13,7 +13,7 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import type { PhoneCall } from '../../../bridge/calls'
 import { POPUP_BUTTON_DEFAULTS, PopupActionButton } from './popup-action-button'
-import { getPopupCallActions, isAnswerOrRejectAction, type PopupCallAction } from './popup-call-actions'
+import { isAnswerOrRejectAction, type PopupCallAction } from './popup-call-actions'
 import styles from './popup-call-buttons.module.css'
 import { ParkAndAcceptButton } from './preloaded-components'
 
@@ -47,13 +47,16 @@ const ANSWER_EVENTS: Partial<Record<PopupCallAction, WebPhoneAnalyticsEvent>> = 
   parkAndAccept: WebPhoneAnalyticsEvent.PopupParkAndAcceptClicked,
 }
 
+interface PopupCallButtonsProps {
+  call: PhoneCall
+  actions: readonly PopupCallAction[]
+}
+
 /** Shows the buttons of a call. Their result is visible in the call list. */
-export function PopupCallButtons({ call }: { call: PhoneCall }) {
+export function PopupCallButtons({ call, actions }: PopupCallButtonsProps) {
   const { t } = useTranslation()
-  const [calls] = useSharedVariable('CallList', [])
-  const [isPhoneReady] = useSharedVariable('SipConnected', false)
   const [parkingLots] = useSharedVariable('ParkingLots', [])
-  const actions = usePopupCallActions()
+  const senders = usePopupCallActions()
   const { row, isAnswering, runAction } = usePopupAction()
   const { callUuid, isHoldPending = false } = call
   const isOnDeskPhone = !isSoftphoneCall(call) && call.status === CallStatus.CONNECTED
@@ -67,7 +70,7 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
           vantriButtonProps={POPUP_BUTTON_DEFAULTS}
           parkingLots={Array.isArray(parkingLots) ? parkingLots : []}
           onClickParkingLot={lot =>
-            runAction(action, () => actions.answerCallWithParkCurrent(lot.targetNumber, callUuid))
+            runAction(action, () => senders.answerCallWithParkCurrent(lot.targetNumber, callUuid))
           }
         />
       )
@@ -82,16 +85,14 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
         leftIcon={icon}
         variant={variant}
         aria-busy={isHolding && isHoldPending}
-        onClick={() => (isHolding && isHoldPending) || runAction(action, () => actions[method](callUuid))}
+        onClick={() => (isHolding && isHoldPending) || runAction(action, () => senders[method](callUuid))}
       />
     )
   }
   return (
     <div ref={row} tabIndex={-1} className={styles.row}>
       {isOnDeskPhone && <p className={styles.note}>{t('popup.callButtons.deskPhoneActive')}</p>}
-      {getPopupCallActions(call, calls, isPhoneReady)
-        .filter(action => !(isAnswering && isAnswerOrRejectAction(action)))
-        .map(renderButton)}
+      {actions.filter(action => !(isAnswering && isAnswerOrRejectAction(action))).map(renderButton)}
     </div>
   )
 }

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { useSharedVariable } from '@/core/desktop/shared-variables'
 import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { getShellBridge } from '@/core/platform/platform'
@@ -15,6 +16,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { getContactExternalId, getPatientDisplayId } from '../contact-identity'
 import { fillPersonLinkTemplate, hasPersonLinkValues } from '../person-link'
 import { CallerDetailsList } from './caller-details-list'
+import { getPopupCallActions } from './popup-call-actions'
 import { PopupCallButtons } from './popup-call-buttons'
 import { PopupCallSummary } from './popup-call-summary'
 import styles from './popup-person-card.module.css'
@@ -28,10 +30,14 @@ interface PopupPersonCardProps {
 
 /** Shows the expanded call with the caller's details and the buttons. */
 export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPersonCardProps) {
+  const [calls] = useSharedVariable('CallList', [])
+  const [isPhoneReady] = useSharedVariable('SipConnected', false)
+  const actions = getPopupCallActions(call, calls, isPhoneReady)
   return (
     <article
-      // The card may appear under the pointer, or in the place of a call that has just ended.
-      ref={useEarlyClickGuard(shownCallUuids)}
+      // The card may appear under the pointer, or in the place of a call that has just ended. The buttons share one row,
+      // so they move when their number changes.
+      ref={useEarlyClickGuard(`${shownCallUuids} ${actions.join(' ')}`)}
       className={styles.card}
       // The second click of a double click on "Accept" would hold or end the new call.
       onClickCapture={stopSecondClickPropagation}
@@ -39,7 +45,7 @@ export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPerso
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
       <PersonLinkButton call={call} />
       <CallerDetailsList call={call} />
-      <PopupCallButtons call={call} />
+      <PopupCallButtons {...{ call, actions }} />
     </article>
   )
 }
