@@ -146,6 +146,19 @@ it('ignores clicks that were meant for a button that has just moved', async () =
   expect(sent).toEqual([['popup-reject-call', 'a']])
 })
 
+it('does not park the caller on hold if the current one has hung up', async () => {
+  const patient = { ...ringing, callUuid: 'b', status: 'CONNECTED', isOnHold: true }
+  const { sendToPage } = await open([ringing, patient, { ...patient, callUuid: 'c', isOnHold: false }])
+  act(() => sendToPage('ParkingLots', [{ id: 1, label: 'Parking 1', targetNumber: '5901' }]))
+  const name = 'Park current call and accept incoming call'
+  // The button is loaded later than the others.
+  await vi.waitFor(() => screen.getByRole('button', { name }), 10_000)
+  await press(name)
+  expect(screen.queryByRole('menu')).not.toBeNull()
+  act(() => sendToPage('CallList', [ringing, patient]))
+  expect(screen.queryByRole('menu')).toBeNull()
+})
+
 it('offers only to end a call while the phone is disconnected', async () => {
   const { sendToPage } = await open([ringing])
   act(() => sendToPage('SipConnected', false))

@@ -129,6 +129,8 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
             {t(callActionNames.dialog.holdAndAccept)}
           </IncomingCallActionTile>
           <ParkAndAcceptButton
+            // If the current caller hangs up, the open menu would park the one on hold instead.
+            key={shownActions}
             // Without parking lots, the button is an empty space.
             parkingLots={actions.includes('parkAndAccept') ? parkingLots : []}
             onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}

@@ -65,7 +65,8 @@ export function PopupCallButtons({ call, actions }: PopupCallButtonsProps) {
     if (action === 'parkAndAccept') {
       return (
         <ParkAndAcceptButton
-          key={action}
+          // If the current caller hangs up, the open menu would park the one on hold instead.
+          key={actions.join(' ')}
           isInPopup
           vantriButtonProps={POPUP_BUTTON_DEFAULTS}
           parkingLots={Array.isArray(parkingLots) ? parkingLots : []}
