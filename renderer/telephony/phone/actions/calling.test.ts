@@ -1,5 +1,8 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
+import { appToaster } from '@/core/announcements/toasts'
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED } from '@/core/events/process-updated'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { recentlyDialedCallsByPbxAtom } from '@/telephony/recent-calls/recently-dialed-calls'
 import { getCalls, getCurrentCall, removeCall, updateCall, upsertCall } from '../../calls/call-list'
@@ -62,4 +65,19 @@ it('lists the number that was dialed, not the text of the link', async () => {
   await startCall('1-800-FLOWERS')
   const [recent] = getDefaultStore().get(recentlyDialedCallsByPbxAtom).get(7) ?? []
   expect(recent?.contact.defaultNumber.number).toBe('8003569377')
+})
+
+it('advises to dial an emergency number on a telephone if the call fails', async () => {
+  const showNotice = vi.fn()
+  const unsubscribe = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: showNotice })
+  for (const number of ['911', '2025550147']) expect(await startCall(number)).toBe(false)
+  unsubscribe()
+  const advice = 'Dial 911 directly on a telephone.'
+  expect(showNotice.mock.calls.map(([notice]) => notice.message)).toEqual([advice, undefined])
+
+  const createToast = vi.spyOn(appToaster, 'create').mockReturnValue('')
+  const call = vi.fn().mockRejectedValue(new DOMException('', 'NotAllowedError'))
+  getDefaultStore().set(sipInstanceAtom, Object({ startCall: call, isConnected: () => true }))
+  for (const number of ['911', '2025550147']) expect(await startCall(number)).toBe(false)
+  expect(createToast.mock.calls.map(([toast]) => toast.description)).toEqual([advice, undefined])
 })

@@ -11,7 +11,7 @@ import { addDismissedCall } from '../../calls/dismissed-calls'
 import { getSipClient } from '../../sip/sip-state'
 import { removeExampleCall } from '../window-state'
 import { holdOtherCalls } from './holding'
-import { emitCallToastEvent, showCallFailedError } from './messages'
+import { emitCallToastEvent, getEmergencyAdvice, showCallFailedError } from './messages'
 import { findLineName, findLineOrLotName } from './names'
 
 const logger = createUserLogger('Webphone')
@@ -22,13 +22,14 @@ const logger = createUserLogger('Webphone')
  * parking lot.
  */
 export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<boolean> {
-  if (!getSipClient()?.isConnected()) {
-    logger.warn('Cannot start call - SIP client not connected')
-    emitCallToastEvent('Error', { operation: 'call_unavailable' })
-    return false
-  }
   const enteredNumber = typeof target === 'string' ? target : target.contactNumber.number
   const number = toDialableNumber(enteredNumber)
+  if (!getSipClient()?.isConnected()) {
+    logger.warn('Cannot start call - SIP client not connected')
+    const message = getEmergencyAdvice(number)
+    emitCallToastEvent('Error', { operation: 'call_unavailable', ...(message && { message }) })
+    return false
+  }
   if (!number) {
     logger.warn('Cannot start call - no dialable target')
     emitCallToastEvent('Error', {

@@ -3,7 +3,7 @@ import { announce } from '@/core/announcements/announcer'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
-import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, isEmergencyNumber } from '@/core/formats/phone-numbers'
 import { getShellBridge } from '@/core/platform/platform'
 import { isCallPopupEnabled } from '@/core/settings/call-popup'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -33,9 +33,9 @@ export function emitCallToastEvent(disposition: 'Success' | 'Error', notice: Not
 }
 
 /** Shows an error in this window, and announces it in the window that the user is looking at. */
-export function showCallError(message: string): void {
-  showErrorToast({ message })
-  announceCallErrorWithoutToast(message)
+export function showCallError(message: string, description?: string): void {
+  showErrorToast({ message, description })
+  announceCallErrorWithoutToast([message, description].filter(Boolean).join(' '))
 }
 
 /** Announces an error to screen readers in the window that the user is looking at. The popup also shows it. */
@@ -55,5 +55,14 @@ export function tryAnnounceInPopup(message: string, isSpokenOnly = false): boole
 /** Shows that a call to this number has failed. */
 export function showCallFailedError({ number }: Pick<PhoneCall, 'number'>): void {
   const phoneNumber = formatPhoneNumber(number)
-  showCallError(appI18n.t('newCallModal.failedToEstablishCallTo', { replace: { phoneNumber } }))
+  showCallError(
+    appI18n.t('newCallModal.failedToEstablishCallTo', { replace: { phoneNumber } }),
+    getEmergencyAdvice(number),
+  )
+}
+
+/** Returns what to do after a failed call to an emergency number. Returns undefined for other numbers. */
+export function getEmergencyAdvice(number: string): string | undefined {
+  if (!isEmergencyNumber(number)) return undefined
+  return appI18n.t('newCallModal.dialDirectly', { replace: { number: formatPhoneNumber(number) } })
 }
