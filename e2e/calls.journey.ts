@@ -334,13 +334,34 @@ test('the audio of a call takes another network route when the network changes',
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await anna.expectToHear(600)
-  const getConnectionId = () => anna.do('getConnectionId')
-  const before = await getConnectionId()
-  await anna.do('loseConnection')
-  await expect.poll(getConnectionId).not.toBe(before)
-  await anna.expectToHear(600)
-  await expect.poll(() => caller.hears(500)).toBe(true)
-  await anna.expectCalls('CONNECTED')
+  const changeNetwork = async (whileRenewing = async () => {}) => {
+    const getConnectionId = () => anna.do('getConnectionId')
+    const before = await getConnectionId()
+    await anna.do('loseConnection')
+    await whileRenewing()
+    await expect.poll(getConnectionId).not.toBe(before)
+  }
+  const expectConversation = async () => {
+    await anna.expectToHear(600)
+    await expect.poll(() => caller.hears(500)).toBe(true)
+    await anna.expectCalls('CONNECTED')
+  }
+  await changeNetwork()
+  await expectConversation()
+
+  // The PBX also renews the call, while the browser is still looking for the new network routes.
+  await anna.page.evaluate(() => {
+    const { setLocalDescription } = RTCPeerConnection.prototype
+    RTCPeerConnection.prototype.setLocalDescription = async function (
+      this: RTCPeerConnection,
+      ...description: unknown[]
+    ) {
+      await Reflect.apply(setLocalDescription, this, description)
+      await new Promise(resolve => setTimeout(resolve, 1000))
+    }
+  })
+  await changeNetwork(async () => void (await service.pbx.renewCalls()))
+  await expectConversation()
 })
 
 test('both parties hear each other again when the renewal of a call was lost with the connection', async ({

@@ -1,6 +1,6 @@
 import { Core, RequestPendingError, type Session, SessionState, type Web } from 'sip.js'
 import { CallMedia } from './call-media'
-import { isRequestPendingError, sendInDialogRequest } from './call-requests'
+import { isRequestPendingError, REQUEST_PENDING, sendInDialogRequest } from './call-requests'
 import { wait } from './timing'
 
 const RETRY_DELAY_MS = 1_000
@@ -44,7 +44,9 @@ export class AudioNegotiation {
     }
     try {
       await sendInDialogRequest(this.callEnd, requestDelegate =>
-        session.invite({ requestDelegate, sessionDescriptionHandlerOptions: options }),
+        this.#rejectOffersDuring(
+          session.invite({ requestDelegate, sessionDescriptionHandlerOptions: options }),
+        ),
       )
       this.#isOnHold = isOnHold
     } finally {
@@ -64,6 +66,26 @@ export class AudioNegotiation {
     const isAwaitingAck = dialog instanceof Core.SessionDialog && dialog.reinviteUserAgentServer !== undefined
     return isOfferPending || isAwaitingAck
   }
+
+  /**
+   * Rejects renewals by the remote party until this phone has created and sent its own offer. The library would take the
+   * other offer for the answer, and the call would stay silent.
+   */
+  async #rejectOffersDuring(sending: Promise<unknown>): Promise<void> {
+    const { dialog } = this.session
+    const delegate = dialog?.delegate
+    const rejectingDelegate: Core.SessionDelegate = {
+      ...delegate,
+      onInvite: renewal => void renewal.reject({ statusCode: REQUEST_PENDING }),
+    }
+    if (dialog) dialog.delegate = rejectingDelegate
+    try {
+      await sending
+    } finally {
+      if (dialog?.delegate === rejectingDelegate) dialog.delegate = delegate
+    }
+  }
+
   /**
    * Discards a renewal by the remote party whose ACK was lost with the connection. The library stops waiting for it after
    * half a minute, but would block all later changes of the call.

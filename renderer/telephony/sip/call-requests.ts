@@ -11,7 +11,7 @@ const RESPONSE_TIMEOUT_MS = 35_000
  */
 const TRANSFER_REPORT_MS = 3_000
 const UNKNOWN_CALL = 481
-const REQUEST_PENDING = 491
+export const REQUEST_PENDING = 491
 
 class RejectedError extends Error {
   constructor(
