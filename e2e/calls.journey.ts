@@ -362,6 +362,9 @@ test('the audio of a call takes another network route when the network changes',
   })
   await changeNetwork(async () => void (await service.pbx.renewCalls()))
   await expectConversation()
+
+  service.pbx.faults.respondWith('re-INVITE', 503)
+  await changeNetwork()
 })
 
 test('both parties hear each other again when the renewal of a call was lost with the connection', async ({

@@ -15,6 +15,7 @@ import { CallSetupTrace } from './call-setup-trace'
 import { unescapeDisplayName } from './display-name'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
 import { unwantedSipRequestHandlers } from './remote-party-requests'
+import { wait } from './timing'
 import { sendBye } from './unanswered-byes'
 
 export type SipSessionState = `${SessionState}`
@@ -29,6 +30,7 @@ interface SipCallOptions {
 }
 
 const DTMF_DURATION_MS = 250
+const RENEWAL_RETRY_MS = 3_000
 const RINGING = 180
 const SESSION_PROGRESS = 183
 
@@ -179,13 +181,18 @@ export class SipCall {
     }
   }
 
-  /** Renews the call after a change of the connection. Ends it if the PBX no longer knows it. */
+  /**
+   * Renews the call after a change of the connection, and again if the PBX rejects this while the audio is lost. Ends the
+   * call if the PBX no longer knows it.
+   */
   async renew(): Promise<void> {
     try {
       await this.#negotiation.negotiate()
     } catch (error) {
       this.#warn('The call could not be renewed', error)
-      if (isUnknownCallError(error)) this.end()
+      if (isUnknownCallError(error)) return this.end()
+      await wait(RENEWAL_RETRY_MS)
+      if (this.isEstablished && this.#media?.isConnectionLost) void this.renew()
     }
   }
 
