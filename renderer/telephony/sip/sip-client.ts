@@ -186,6 +186,8 @@ export class SipClient {
           onProgress: ({ message }) => void call.handleProgress(message),
         },
       })
+      // If the connection is silently lost, the user must soon learn that the call can't be placed.
+      this.checkConnection()
     } catch (error) {
       telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.StartCallFailure, {
         call_uuid: callUuid,
