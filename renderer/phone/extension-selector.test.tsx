@@ -87,6 +87,31 @@ it.each([
   },
 )
 
+it('leaves the queues of all PBXs when an agent turns the phone off', async () => {
+  put.mockResolvedValue({ ok: true, status: 200, data: undefined })
+  const otherPbx = { id: 8, uuid: 'other', features: { agent_statuses: true } }
+  const otherLines = { count: 1, next: null, previous: null, results: [line(3)] }
+  Object.assign(getLegacyApiClient().getHttpTransport(), {
+    get: async (path: string) => ({
+      ok: true,
+      status: 200,
+      data: path.includes('pbxes/8') ? otherPbx : otherLines,
+    }),
+  })
+  act(() => {
+    changeAppSettings('callCenter', { isEnabled: true })
+    store.set(userSessionDataAtom, session => ({
+      ...session,
+      agentStatusesEnabled: true,
+      currentUserExtensions: { 7: line(1), 8: line(3) },
+    }))
+  })
+  await selectItem(/Deactivate/)
+  await expect
+    .poll(() => put.mock.calls.map(([path]) => path))
+    .toEqual(['/app/v1/extensions/1/call-queues/log-out/', '/app/v1/extensions/3/call-queues/log-out/'])
+})
+
 it('requires a confirmation to switch the line, until the user turns that off', async () => {
   await selectItem(/Line 1/)
   expect(findDialog()).toBeNull()

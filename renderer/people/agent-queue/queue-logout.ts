@@ -1,6 +1,7 @@
 import { isNotFoundError } from '@/core/cache/failures'
 import { createUserLogger } from '@/core/session/use-logger'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
+import { findOwnAgents } from '@/telephony/agent-queue/own-agents'
 import { type Agent, QueueStatus } from '@/telephony/agent-queue/queue-status'
 import { showQueueStatusErrorDialog } from './queue-status-error-dialog'
 
@@ -23,5 +24,12 @@ export async function logOutOfQueues(agent: Agent): Promise<void> {
     }
     logger.error('Queue logout failed', failure)
     showQueueStatusErrorDialog(failure)
+  }
+}
+
+/** Logs the user out of the queues of all PBXs on which they have selected a line. */
+export function logOutOfAllQueues(): void {
+  for (const search of findOwnAgents()) {
+    void search.then(agent => agent && logOutOfQueues(agent), showQueueStatusErrorDialog)
   }
 }

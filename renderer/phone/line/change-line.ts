@@ -6,8 +6,8 @@ import type { Extension } from '@/core/service/extensions'
 import { setCurrentUserExtension } from '@/core/session/current-extension'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isAgentModeAtom } from '@/core/settings/agent-mode'
-import { changeAppSettings } from '@/core/settings/stored-settings'
-import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
+import { appSettingsAtom, changeAppSettings } from '@/core/settings/stored-settings'
+import { logOutOfAllQueues, logOutOfQueues } from '@/people/agent-queue/queue-logout'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -52,7 +52,7 @@ export function confirmAndSwitchLine(extension: Extension): void {
   )
 }
 
-/** Turns the web phone off and logs its line out of the queues. During a call, a message is shown instead. */
+/** Turns the web phone off and logs its lines out of the queues. During a call, a message is shown instead. */
 export function deactivatePhone(): void {
   void runUnlessOnCall(() => {
     const { pbxId, pbx, currentUserExtension: extension } = getSession()
@@ -60,6 +60,8 @@ export function deactivatePhone(): void {
     if (pbx && extension) void logOutOfQueues({ pbx, extension })
     setCurrentUserExtension(pbxId, undefined)
     changeAppSettings('webPhone', { isEnabled: false })
+    // The phone no longer rings for the other PBXs either.
+    if (getDefaultStore().get(appSettingsAtom).callCenter.isEnabled) logOutOfAllQueues()
   })
 }
 

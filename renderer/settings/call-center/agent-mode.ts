@@ -1,8 +1,6 @@
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
-import { showQueueStatusErrorDialog } from '@/people/agent-queue/queue-status-error-dialog'
-import { findOwnAgents } from '@/telephony/agent-queue/own-agents'
+import { logOutOfAllQueues } from '@/people/agent-queue/queue-logout'
 
 /**
  * Agents have a status in place of do-not-disturb. Changing the mode ends the old state on all PBXs, which would
@@ -10,10 +8,6 @@ import { findOwnAgents } from '@/telephony/agent-queue/own-agents'
  */
 export function setAgentModeEnabled(isEnabled: boolean): void {
   if (isEnabled) setDoNotDisturb()
-  else {
-    for (const search of findOwnAgents()) {
-      void search.then(agent => agent && logOutOfQueues(agent), showQueueStatusErrorDialog)
-    }
-  }
+  else logOutOfAllQueues()
   changeAppSettings('callCenter', { isEnabled })
 }
