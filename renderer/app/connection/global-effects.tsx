@@ -5,6 +5,7 @@ import { unlockSoundsOnUserInput } from '@/core/page/short-sounds'
 import { watchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
+import { switchSettingsToUser } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useDeskPhoneAndPopupSync } from '@/telephony/phone/use-desk-phone-and-popup-sync'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
@@ -25,6 +26,11 @@ export function GlobalEffects() {
   useForwardShellLog()
   const pbxId = useUserSession(session => session.pbxId)
   useEffect(() => (pbxId === undefined ? undefined : watchOwnLines(getApiFamilies(), pbxId)), [pbxId])
+  const userId = useUserSession(session => session.sessionUser?.id)
+  useEffect(() => {
+    // A user who was signed in before the app stored whose settings these are keeps them.
+    if (userId !== undefined) switchSettingsToUser(String(userId))
+  }, [userId])
   useEffect(unlockSoundsOnUserInput, [])
   useEffect(preloadNotificationSound, [])
   // Unlike other messages of the popup, this one also matters to users without a softphone.
