@@ -304,6 +304,9 @@ it('reloads the session after a change to the lines of the user, or once they ar
   expect(session().currentUserExtension).toEqual(line(32))
   statuses.clear()
   expect([await countReloads(), await countReloads()]).toEqual([1, 0])
+  lines.mockReturnValue(page(line(33)))
+  await refetchOwnLines(api, 7)
+  expect([await countReloads(), await countReloads()]).toEqual([1, 0])
 
   statuses.set('/extensions/', 500)
   expect(await countReloads()).toBe(0)

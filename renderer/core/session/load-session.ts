@@ -160,12 +160,15 @@ export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<
 export function watchOwnLines(api: ApiFamilies, pbxId: number): () => void {
   let isRefused = false
   let isOutdated = false
+  let knownLines = getLineDetails()
   const check = async () => {
-    const knownLines = getLineDetails()
     try {
       await fetchAndStoreOwnLines(api, pbxId)
       isRefused = false
-      isOutdated ||= getLineDetails() !== knownLines
+      // A page may have refetched the lines since the last check, but not the rest of the session.
+      const lines = getLineDetails()
+      isOutdated ||= lines !== knownLines
+      knownLines = lines
     } catch (error) {
       if (!isForbiddenOrNotFoundError(error)) return
       isOutdated ||= !isRefused
