@@ -2,6 +2,7 @@
 import { Minus, Plus } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useReportUnsavedWorkToAllTabs } from '@/core/session/unsaved-work'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { FormField } from '@/ui/fields/form-field'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -55,6 +56,8 @@ export function NodeTextField({
 /** Stores the typed text of a field until the user leaves it. */
 export function useUncommittedText(onCommit: (text: string) => void) {
   const [typed, setTyped] = useState<string>()
+  // Quitting the desktop app leaves the focus in the field, so this text isn't part of the drawing yet.
+  useReportUnsavedWorkToAllTabs(typed !== undefined)
   const commit = () => {
     if (typed !== undefined) onCommit(typed)
     setTyped(undefined)
