@@ -51,6 +51,14 @@ it('shares whether any form has unsaved work', () => {
   expect(states).toEqual([true, true, false])
 })
 
+it('shares no unsaved work after the pages were closed, although their forms close last', () => {
+  const stopProtection = protectUnsavedWork()
+  expect(shared.HasUnsavedWork).toBe(true)
+  stop()
+  stopProtection()
+  expect(shared.HasUnsavedWork).toBe(false)
+})
+
 it('shares the calls with the other windows, the earliest first', () => {
   expect(shared).toMatchObject({ CallList: [], CallListHidesRinging: false })
   list('dialling', 'INITIAL', null, 'outbound')

@@ -79,6 +79,8 @@ export function startSharingCallState(): () => void {
   ].map(watchedAtom => store.sub(watchedAtom, update))
   return () => {
     for (const unsubscribe of unsubscribers) unsubscribe()
+    // The forms are unmounted right after this.
+    share('HasUnsavedWork', false)
   }
 }
 
