@@ -7,6 +7,7 @@ import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { isNotFoundError, readErrorStatus } from '@/core/cache/failures'
 import { FaxStatus } from '@/core/formats/call-records'
+import { useCurrentDateAndZone } from '@/core/page/today'
 import { useMarkReadOnOpen } from '@/inbox/mark-read-on-open'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
@@ -38,6 +39,8 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })
   }, [faxId])
 
+  // The time in the title changes when the computer gets another time zone.
+  useCurrentDateAndZone()
   const isForbidden = readErrorStatus(fax.error) === FORBIDDEN
   const isUnavailable = isForbidden || isNotFoundError(fax.error)
   useEffect(() => {
