@@ -11,25 +11,37 @@ const logger = createUserLogger('QueueLogout')
 
 /**
  * Logs the agent out of the queues after the phone or the agent mode was turned off. Runs in the background, and
- * shows only failures.
+ * shows only failures. Resolves to false if the agent may still be in a queue.
  */
-export async function logOutOfQueues(agent: Agent): Promise<void> {
+export async function logOutOfQueues(agent: Agent): Promise<boolean> {
   try {
     await changeAgentStatus(agent, QueueStatus.OutOfQueue, { retries: MAX_RETRIES })
+    return true
   } catch (failure) {
     // The service may not know an extension that is in no queue, so there is nothing to log out of.
     if (isNotFoundError(failure)) {
       logger.info('Queue logout skipped: extension not in a call queue')
-      return
+      return true
     }
     logger.error('Queue logout failed', failure)
     showQueueStatusErrorDialog(failure)
+    return false
   }
 }
 
-/** Logs the user out of the queues of all PBXs on which they have selected a line. */
-export function logOutOfAllQueues(): void {
-  for (const search of findOwnAgents()) {
-    void search.then(agent => agent && logOutOfQueues(agent), showQueueStatusErrorDialog)
-  }
+/**
+ * Logs the user out of the queues of all PBXs on which they have selected a line. Resolves to false if the user may still
+ * be in one of them.
+ */
+export async function logOutOfAllQueues(): Promise<boolean> {
+  const results = findOwnAgents().map(async search => {
+    try {
+      const agent = await search
+      return agent ? await logOutOfQueues(agent) : true
+    } catch (failure) {
+      showQueueStatusErrorDialog(failure)
+      return false
+    }
+  })
+  return (await Promise.all(results)).every(Boolean)
 }

@@ -61,7 +61,7 @@ export function deactivatePhone(): void {
     setCurrentUserExtension(pbxId, undefined)
     changeAppSettings('webPhone', { isEnabled: false })
     // The phone no longer rings for the other PBXs either.
-    if (getDefaultStore().get(appSettingsAtom).callCenter.isEnabled) logOutOfAllQueues()
+    if (getDefaultStore().get(appSettingsAtom).callCenter.isEnabled) void logOutOfAllQueues()
   })
 }
 

@@ -7,7 +7,12 @@ import { logOutOfAllQueues } from '@/people/agent-queue/queue-logout'
  * otherwise stay on without being visible.
  */
 export function setAgentModeEnabled(isEnabled: boolean): void {
-  if (isEnabled) setDoNotDisturb()
-  else logOutOfAllQueues()
   changeAppSettings('callCenter', { isEnabled })
+  if (isEnabled) setDoNotDisturb()
+  else void leaveQueues()
+}
+
+/** Turns the mode on again if the user is still in a queue. Otherwise there would be no button to leave it. */
+async function leaveQueues(): Promise<void> {
+  if (!(await logOutOfAllQueues())) changeAppSettings('callCenter', { isEnabled: true })
 }

@@ -3,9 +3,10 @@ import { act, render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getGatewayTransport } from '@/core/session/gateway-client'
+import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isBeforeDoNotDisturbEnd, setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom, changeAppSettings } from '@/core/settings/stored-settings'
@@ -78,6 +79,25 @@ it('ends do-not-disturb when agent mode starts, and shows the statuses only to a
   const seniorRoles = createRoles('manager', 'Senior Administrator')
   act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: seniorRoles })))
   expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
+})
+
+it('keeps agent mode on if the service fails to log the agent out of the queues', async () => {
+  const extension = Object.assign(Object.create(null), { id: 3, uuid: 'line' })
+  store.set(userSessionDataAtom, session => ({ ...session, currentUserExtensions: { 7: extension } }))
+  const logOut = vi.spyOn(getApiFamilies().queues, 'putQueueLogout')
+  const toggle = () => userEvent.click(screen.getByRole('switch', { name: 'Enable Agent Mode' }))
+  const isEnabled = () => store.get(appSettingsAtom).callCenter.isEnabled
+  renderSettings()
+  logOut.mockResolvedValue({ ok: false, status: 403, data: null, problem: 'CLIENT_ERROR' })
+  await toggle()
+  await clickButton('OK')
+  await waitFor(() => expect(isEnabled()).toBe(true))
+
+  logOut.mockResolvedValue({ ok: true, status: 204, data: undefined, headers: {} })
+  await toggle()
+  await waitFor(() => expect(logOut).toHaveBeenCalledTimes(2))
+  await act(async () => {})
+  expect(isEnabled()).toBe(false)
 })
 
 it('saves a status once it has a name and a description, and opens the next form without old values', async () => {
