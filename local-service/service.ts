@@ -134,8 +134,13 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     requests,
     stopping: stopping.signal,
   })
-  api.serve((request, response, address) => {
+  api.serve(async (request, response, address) => {
     if (address.pathname === '/') return handleControlPage(request, response)
+    // Browsers request an icon for the control page and the external pages.
+    if (address.pathname === '/favicon.ico') {
+      response.writeHead(404).end()
+      return
+    }
     if (isExternalPage(address)) return serveExternalPage(address, response)
     if (address.pathname === SUPPORT_CHAT_SCRIPT_PATH) return serveSupportChatScript(response)
     if (address.pathname.startsWith(ANALYTICS_PATH)) {
