@@ -74,6 +74,25 @@ test('another attempt looks first for what the first one may have created, and a
   expect(offices).toHaveLength(3)
 })
 
+test.each([
+  ['the request', fail('TIMEOUT_ERROR')],
+  ['a gateway', fail('SERVER_ERROR', 504)],
+])('waits for a service that needs longer than the time limit of %s', async (limit, timeout) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const letters: { id: number }[] = []
+  const create = vi.fn().mockRejectedValue(timeout)
+  const sendLetter = () =>
+    createRecordOnce({ key: [`letter, ${limit}`], create, findEqual: async () => [...letters] })
+  setTimeout(() => letters.push({ id: 1 }), 20_000)
+  const slow = sendLetter()
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect(await slow).toEqual({ id: 1 })
+  const lost = sendLetter().catch(failure => failure)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(await lost).toBe(timeout)
+  expect(create).toHaveBeenCalledTimes(2)
+})
+
 test('without a connection nothing is sent; a list that fails for another reason doesn’t prevent it', async () => {
   const { listFailures, create, createOffice } = startService('response lost')
   listFailures.push(LOST)

@@ -43,6 +43,10 @@ interface UnconfirmedAttempt {
 /** How long the service may take to create a record after the request has failed. */
 const MAX_PROCESSING_MS = 5 * 60_000
 
+/** How often, and in which interval, the record of a slow service is searched before the attempt counts as failed. */
+const LATE_CHECKS = 6
+const LATE_CHECK_INTERVAL_MS = 5_000
+
 const unconfirmedAttempts = new Map<string, UnconfirmedAttempt>()
 
 /** The key of the call that has created a record, by the kind and id of the record. Each results from only one. */
@@ -51,6 +55,11 @@ const creators = new Map<string, string>()
 /** Returns whether the service rejected a request. After any other failure, it may have processed the request. */
 export function is4xxError(failure: unknown): boolean {
   return isFailedApiResponse(failure) && failure.problem === 'CLIENT_ERROR'
+}
+
+/** Returns whether the service, or a gateway before it, was too slow. The service may then still process the request. */
+function isTimeout(failure: unknown): boolean {
+  return isFailedApiResponse(failure) && (failure.problem === 'TIMEOUT_ERROR' || failure.status === 504)
 }
 
 /**
@@ -105,7 +114,12 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
     if (!previousIds) throw new UnknownOutcomeError('The earlier records are unknown', { cause: failure })
     const attempt = { previousIds, failedAt: Date.now() }
     unconfirmedAttempts.set(attemptKey, attempt)
-    const created = await findCreated(attempt)
+    let created = await findCreated(attempt)
+    // Users who try again at once would otherwise create a second record while the service still processes the first.
+    for (let checks = isTimeout(failure) ? LATE_CHECKS : 0; !created && checks > 0; checks--) {
+      await new Promise(resolve => setTimeout(resolve, LATE_CHECK_INTERVAL_MS))
+      created = await findCreated(attempt)
+    }
     if (created) return complete(created)
     throw failure
   }

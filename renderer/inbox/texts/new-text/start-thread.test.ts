@@ -41,7 +41,11 @@ it('finds a text that the service sends after the request has timed out, and kee
   const timeout = { ok: false, status: 0, data: null, problem: 'TIMEOUT_ERROR' } as const
   const { messages, remove, countPostedTexts } = mockService(31, timeout)
   const onSent = vi.fn()
-  await sendNewText(7, { ...draft, onSent }, NUMBER)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const firstAttempt = sendNewText(7, { ...draft, onSent }, NUMBER)
+  await vi.runAllTimersAsync()
+  await firstAttempt
+  vi.useRealTimers()
   expect(onSent).not.toHaveBeenCalled()
   messages.push(LATE_MESSAGE)
   await sendNewText(7, { ...draft, onSent }, NUMBER)
