@@ -219,6 +219,17 @@ test('texts that were being sent during a reload are listed as failed, and each 
   await expect(sent.filter({ hasText: 'Are you coming?' })).toHaveCount(1)
   await expect(sent.filter({ hasText: 'We are open until five.' })).toHaveCount(1)
   expect(posts()).toHaveLength(2)
+
+  const otherTab = await context.newPage()
+  await otherTab.goto('/messaging')
+  await otherTab.getByRole('main').getByRole('button', { name: 'Omar Haddad', exact: true }).click()
+  await expect(otherTab.getByRole('main')).toContainText('We are open until five.')
+  service.faults.delay(3_000, { route: 'POST /messages/' })
+  await input.fill('Please bring your card.')
+  await input.press('Enter')
+  await expect.poll(() => posts().length).toBe(3)
+  await page.close()
+  await expect(otherTab.getByRole('button', { name: 'Failed to upload. Retry?' })).toBeVisible()
 })
 
 test('older messages that failed to load are requested again with a button', async ({ context, service }) => {

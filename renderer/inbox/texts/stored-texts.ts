@@ -42,10 +42,11 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
   },
 )
 
-/** Reports the uuid of a text that was sent or discarded, or a message that has resulted from one. */
+/** Reports `NEW_TEXT`, the uuid of a text that was sent or discarded, or a message that has resulted from one. */
 type TabMessage = string | { threadId: number; messageId: number }
 
 const CHANNEL = 'dropped-texts'
+const NEW_TEXT = 'new text'
 const DATABASE = RecordDatabaseName.RejectedTexts
 
 /** Texts that the browser can't store, for example because the disk is full. Only this tab knows them. */
@@ -54,6 +55,7 @@ const unstorableTexts = new Map<string, OutgoingText>()
 export async function storeText(text: OutgoingText): Promise<void> {
   try {
     await storeIndexedDbRecord(DATABASE, text.uuid, text)
+    sendToOtherTabs(NEW_TEXT)
   } catch (error) {
     unstorableTexts.set(text.uuid, text)
     warn(error)
@@ -122,11 +124,15 @@ export function getLatestMessageIdOfOtherTabs(threadId: number): number {
   return messageIdsOfOtherTabs.get(threadId) ?? 0
 }
 
-/** Reports texts that another tab has deleted. Returns the function that unsubscribes. */
-export function watchStoredTextsInOtherTabs(onDelete: (uuid: string) => void): () => void {
+/** Reports texts that another tab has stored or deleted. Returns the function that unsubscribes. */
+export function watchStoredTextsInOtherTabs(
+  onStore: () => void,
+  onDelete: (uuid: string) => void,
+): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<TabMessage>) => {
-    if (typeof data === 'string') onDelete(data)
+    if (data === NEW_TEXT) onStore()
+    else if (typeof data === 'string') onDelete(data)
     else messageIdsOfOtherTabs.set(data.threadId, data.messageId)
   }
   return () => channel.close()

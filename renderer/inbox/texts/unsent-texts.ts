@@ -56,7 +56,9 @@ export function useHasFailedText(threadId: number): boolean {
 export function useLoadUnsentTexts(): void {
   useEffect(() => {
     void listUnsentTexts()
-    return watchStoredTextsInOtherTabs(removeText)
+    // Without locks, a text that another tab is sending would be listed as failed.
+    const listTextsOfOtherTabs = () => void (getLocks() && listUnsentTexts())
+    return watchStoredTextsInOtherTabs(listTextsOfOtherTabs, removeText)
   }, [])
 }
 
