@@ -92,7 +92,8 @@ export async function fetchMatchingSentMessages(
       Date.parse(message.created_at) <= createdBefore &&
       [ownId, undefined, null].includes(message.sender_user_id) &&
       collapseSpaces(message.body) === collapseSpaces(body) &&
-      message.files?.[0]?.name === file?.name,
+      // The service may change the name of a file, for example if it contains spaces.
+      Boolean(message.files?.length) === Boolean(file),
   )
 }
 

@@ -11,7 +11,13 @@ const NUMBER = '2025550188'
 const draft = { groupId: 1, recipient: '(202) 555-0188', body: 'Are you coming?' }
 
 const succeed = (data: unknown) => ({ ok: true, status: 200, data }) as const
-const LATE_MESSAGE = { id: 5, body: draft.body, direction: 'outbound', created_at: new Date().toISOString() }
+const LATE_MESSAGE = {
+  id: 5,
+  body: draft.body,
+  files: [{ name: 'tooth_1.png' }],
+  direction: 'outbound',
+  created_at: new Date().toISOString(),
+}
 
 /** Mocks a service that creates an empty thread, and responds to the next text in the given way. */
 function mockService(threadId: number, response: ApiResponse<unknown>) {
@@ -36,19 +42,20 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('finds a text that the service sends after the request has timed out, and keeps its thread', async () => {
+it('finds a picture that the service sends after the request has timed out, and keeps its thread', async () => {
   vi.spyOn(appToaster, 'create').mockReturnValue('')
   const timeout = { ok: false, status: 0, data: null, problem: 'TIMEOUT_ERROR' } as const
   const { messages, remove, countPostedTexts } = mockService(31, timeout)
   const onSent = vi.fn()
+  const file = new File(['x'], 'tooth 1.png')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  const firstAttempt = sendNewText(7, { ...draft, onSent }, NUMBER)
+  const firstAttempt = sendNewText(7, { ...draft, file, onSent }, NUMBER)
   await vi.runAllTimersAsync()
   await firstAttempt
   vi.useRealTimers()
   expect(onSent).not.toHaveBeenCalled()
   messages.push(LATE_MESSAGE)
-  await sendNewText(7, { ...draft, onSent }, NUMBER)
+  await sendNewText(7, { ...draft, file, onSent }, NUMBER)
   expect(onSent).toHaveBeenCalledOnce()
   expect(countPostedTexts()).toBe(1)
   expect(remove).not.toHaveBeenCalled()
