@@ -1,4 +1,5 @@
 // Texts are stored on this machine with their files until the service has accepted them, so that they survive a reload.
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import {
   deleteIndexedDbRecord,
   loadIndexedDbRecords,
@@ -51,6 +52,8 @@ const DATABASE = RecordDatabaseName.RejectedTexts
 
 /** Texts that the browser can't store, for example because the disk is full. Only this tab knows them. */
 const unstorableTexts = new Map<string, OutgoingText>()
+/** For each of them, the function that lets the page close again without a question. */
+const protections = new Map<string, () => void>()
 
 export async function storeText(text: OutgoingText): Promise<void> {
   try {
@@ -58,6 +61,7 @@ export async function storeText(text: OutgoingText): Promise<void> {
     sendToOtherTabs(NEW_TEXT)
   } catch (error) {
     unstorableTexts.set(text.uuid, text)
+    protections.set(text.uuid, protectUnsavedWork())
     warn(error)
   }
 }
@@ -75,6 +79,8 @@ export async function updateStoredTexts(change: (text: OutgoingText) => Outgoing
 /** Deletes a text that was sent or discarded, in all tabs. */
 export async function deleteStoredText(uuid: string): Promise<void> {
   unstorableTexts.delete(uuid)
+  protections.get(uuid)?.()
+  protections.delete(uuid)
   sendToOtherTabs(uuid)
   await deleteIndexedDbRecord(DATABASE, uuid).catch(warn)
 }
