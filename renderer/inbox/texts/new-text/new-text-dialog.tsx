@@ -12,6 +12,7 @@ import {
 } from '@/core/formats/phone-numbers'
 import { isTextMessageTooLong } from '@/core/formats/text'
 import type { UserMessageGroup } from '@/core/service/messaging'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
@@ -63,6 +64,8 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   }, [isOpen, pbxId])
 
   const { file } = attachment
+  const hasContent = isOpen && Boolean(body || file)
+  useEffect(() => (hasContent ? protectUnsavedWork() : undefined), [hasContent])
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
   const isValidNumber = callee.length >= MIN_NUMBER_LENGTH && toE164PhoneNumber(callee) !== null
