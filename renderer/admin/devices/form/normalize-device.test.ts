@@ -84,6 +84,19 @@ it('gives a new phone the first line of its user and a name from both, unless th
   expect(selectOwner({ assigned_user: ADA }).station_label).toBe('Ada Bakker - 212')
 })
 
+it.each([
+  ['a user', { assigned_user: ADA, primary_extension: 11 }],
+  ['a user with the line of another one', { assigned_user: ADA, primary_extension: 21 }],
+  ['a line without a user', { assigned_user: '' as const, primary_extension: 12 }],
+])('gives a phone its line back when its stored owner is selected again: %s', (_what, stored) => {
+  let changes: Partial<DeviceFieldValues> = stored
+  for (const assigned_user of [BEN, stored.assigned_user]) {
+    const change = getChangesAfterOwnerSelection({ assigned_user }, normalize(changes), records, stored)
+    changes = { ...changes, ...change }
+  }
+  expect(changes).toMatchObject(stored)
+})
+
 it('replaces the line of a phone only if it was deleted', () => {
   const stored = { assigned_user: ADA, primary_extension: 21 }
   expect(normalize(stored).primary_extension).toBe(21)

@@ -39,21 +39,30 @@ export function normalizeDeviceFieldValues(
   }
 }
 
-/** Returns the values that change with another user or line. A generated name is generated again. */
+type Owner = Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>
+
+/**
+ * Returns the values that change with another user or line. A generated name is generated again. With the user of the
+ * stored phone, its line returns too.
+ */
 export function getChangesAfterOwnerSelection(
-  change: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>,
+  change: Partial<Owner>,
   { station_label, assigned_user, primary_extension }: NormalizedDeviceFieldValues,
   usersAndLines: UsersAndLines,
+  stored?: Owner,
 ): Partial<DeviceFieldValues> {
   const hasGeneratedName =
     station_label === generateDeviceName(usersAndLines, assigned_user, primary_extension)
   return {
     // Replaces the previously selected line. Otherwise it would return when its user is selected again.
-    primary_extension: getSelectedOrFirstLineOfUser(
-      primary_extension,
-      change.assigned_user ?? assigned_user,
-      usersAndLines.lines,
-    ),
+    primary_extension:
+      stored && change.assigned_user === stored.assigned_user
+        ? stored.primary_extension
+        : getSelectedOrFirstLineOfUser(
+            primary_extension,
+            change.assigned_user ?? assigned_user,
+            usersAndLines.lines,
+          ),
     ...change,
     ...((hasGeneratedName || station_label.trim() === '') && { station_label: null }),
   }

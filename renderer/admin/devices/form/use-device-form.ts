@@ -128,7 +128,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
         ...(!device && { buttons: DEFAULT_PHONE_KEYS }),
       }),
     changeOwner: (selection: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>) => {
-      const changes = getChangesAfterOwnerSelection(selection, values, options)
+      const changes = getChangesAfterOwnerSelection(selection, values, options, device && saved)
       addSelectedExtensions(getExtensionIds(changes))
       change(changes)
     },
