@@ -3,7 +3,12 @@ import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
 import { formatUntil, formatWeekdays, hasRulePart, replaceRuleParts } from './recurrence'
-import { createRule, type OpeningHoursSlot, readOpeningHoursSlots } from './schedule-event'
+import {
+  createRule,
+  isOpeningHoursEvent,
+  type OpeningHoursSlot,
+  readOpeningHoursSlots,
+} from './schedule-event'
 import { formatBasicIsoDateTime, replaceTimes, toZonedDateTime } from './times'
 
 export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
@@ -54,7 +59,7 @@ export function deleteOpeningHours(
 
 /**
  * Returns how to change the opening hours of a weekday, or `undefined` if they no longer exist. If their event has other
- * weekdays, these keep their hours, and `created` is a new event for the changed one.
+ * weekdays, these keep their hours, and `created` is a new event for the changed one, unless that already exists.
  */
 export function changeOpeningHours(
   records: readonly ScheduleEventRecord[],
@@ -90,13 +95,22 @@ export function changeOpeningHours(
   }
   const eventId = record.id
   const others = limitToWeekdays(record, otherDays, timeZone)
-  return others
-    ? {
-        eventId,
-        changes: others.changes,
-        created: { ...OPENING_HOURS_FIELDS, summary: record.summary, ...changed },
-      }
-    : { eventId, changes: { ...changed, ...(rdate && { rdate: replaceListedTimes(rdate) }) } }
+  if (!others) return { eventId, changes: { ...changed, ...(rdate && { rdate: replaceListedTimes(rdate) }) } }
+  const created = { ...OPENING_HOURS_FIELDS, summary: record.summary, ...changed }
+  // An earlier attempt may have created the new event, and then failed to change the old one.
+  const isCreated = records.some(other => hasSameDates(other, created, timeZone))
+  return { eventId, changes: others.changes, ...(!isCreated && { created }) }
+}
+
+/** Compares opening hours. The service may format times with other separators. */
+function hasSameDates(record: ScheduleEventRecord, created: ScheduleEventFields, timeZone: string): boolean {
+  const readDates = ({ dtstart, dtend, rrule, exdate }: ScheduleEventFields) =>
+    [dtstart, dtend, rrule, exdate].map(text => text?.replace(/[-:]/g, '') ?? '').join()
+  return (
+    isOpeningHoursEvent(record) &&
+    (record.time_zone || timeZone) === timeZone &&
+    readDates(record) === readDates(created)
+  )
 }
 
 /** Returns the stored times with those that the user changed, because a colleague may have changed the others. */

@@ -184,6 +184,17 @@ describe('opening hours of several weekdays', () => {
     })
   })
 
+  it('creates the hours of a weekday only once if the change of the old event fails at first', () => {
+    const record = hours({ exdate: '20270119T090000' })
+    const monday = findSlot(record, 1)
+    const change = (records: ScheduleEventRecord[], start: number) =>
+      changeOpeningHours(records, monday, { ...monday, start }, LA)
+    const first = change([record], 600)
+    const created = event({ ...first?.created, id: 'b', dtstart: '2027-01-04T10:00:00' })
+    expect(change([record, created], 600)).toEqual({ eventId: 'a', changes: first?.changes })
+    expect(change([record, created], 660)?.created).toMatchObject({ dtstart: '20270104T110000' })
+  })
+
   it('keeps the end that a colleague changed when the user changes only the start', () => {
     const monday = findSlot(hours({}), 1)
     const stored = hours({ dtend: '20270104T180000', duration: 'PT9H' })
