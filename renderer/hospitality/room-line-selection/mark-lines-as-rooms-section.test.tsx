@@ -19,7 +19,7 @@ const LINES = ['101', '102', '103'].map((number, index) => ({
 }))
 const createResponse = (data: unknown) => ({ ok: true as const, status: 200, data })
 
-vi.spyOn(transport, 'get').mockImplementation(async () => createResponse(LINES) as never)
+const get = vi.spyOn(transport, 'get').mockImplementation(async () => createResponse(LINES) as never)
 const patch = vi.spyOn(transport, 'patch')
 const toast = vi.spyOn(appToaster, 'create').mockReturnValue('id')
 
@@ -50,6 +50,21 @@ it('reverts a checkbox after a failed request, and changes only the lines found 
   await userEvent.click(screen.getByRole('switch', { name: 'Toggle all rooms active' }))
   await waitFor(() => expect(toast.mock.lastCall).toMatchObject([{ title: 'Failed to update 1 room' }]))
   expect(patch.mock.lastCall?.[1]).toEqual({ extension_ids: [2], hospitality: true })
+})
+
+it('shows which lines became rooms before the request failed', async () => {
+  render(
+    <QueryClientProvider client={queryClient}>
+      <MarkLinesAsRoomsSection pbx={{ id: 9, uuid: 'hotel' }} mayEdit />
+    </QueryClientProvider>,
+  )
+  const checkbox = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'Room 102 active' })
+  const changed = LINES.map(line => ({ ...line, hospitality: true }))
+  get.mockImplementationOnce(async () => createResponse(changed) as never)
+  patch.mockResolvedValueOnce({ ok: false, status: 504, data: null, problem: 'SERVER_ERROR' } as never)
+  await userEvent.click(screen.getByRole('switch', { name: 'Toggle all rooms active' }))
+  await waitFor(() => expect(checkbox.checked).toBe(true))
+  expect(toast.mock.lastCall).toMatchObject([{ title: 'Failed to update room activation', type: 'error' }])
 })
 
 it.each([

@@ -12,6 +12,7 @@ import { hotelPbxLinesQuery } from '../records/rooms'
 
 type Pbx = CurrentHotel['pbx']
 
+/** Called after a failure too, because the service may have changed some lines before it. */
 function invalidateRooms(pbx: Pbx): void {
   void queryClient.invalidateQueries({ queryKey: hotelPbxLinesQuery({ pbx }).queryKey })
   void queryClient.invalidateQueries({ queryKey: getHotelRoomsQueryKey(pbx.id) })
@@ -41,7 +42,6 @@ export function useToggleLineAsRoom(pbx: Pbx) {
         type: 'success',
         title: t('hotels.settings.roomToggleStatus', { roomNumber, action }),
       })
-      invalidateRooms(pbx)
     },
     onError: (error, { id, hospitality }) => {
       updateCachedLine(id, hospitality)
@@ -51,6 +51,7 @@ export function useToggleLineAsRoom(pbx: Pbx) {
         description: formatApiError(error),
       })
     },
+    onSettled: () => invalidateRooms(pbx),
   })
 }
 
@@ -83,11 +84,11 @@ export function useMarkLinesAsRooms(pbx: Pbx) {
         const title = t('hotels.settings.bulkRoomToggleStatus', '{{count}} room{{suffix}} {{action}}', values)
         hotelToastAdapter.create({ type: 'success', title })
       }
-      invalidateRooms(pbx)
     },
     onError: error => {
       const title = t('hotels.settings.bulkToggleHospitalityFailed', 'Failed to update room activation')
       hotelToastAdapter.create({ type: 'error', title, description: formatApiError(error) })
     },
+    onSettled: () => invalidateRooms(pbx),
   })
 }
