@@ -70,7 +70,12 @@ export function useSendStagedWakeups(
           .createWakeupCalls(pbx.uuid, sent)
           .then(unwrapResponse)
           .catch(error => rethrowUnlessWakeupCallsScheduled(hotel, rooms, error))
-        scheduled += response?.created ?? response?.wakeup_calls?.length ?? batch.length
+        const created = response?.created ?? response?.wakeup_calls?.length ?? batch.length
+        if (created < batch.length) {
+          const error = new Error('The service has scheduled only some of the wake-up calls.')
+          await rethrowUnlessWakeupCallsScheduled(hotel, rooms, error)
+        }
+        scheduled += created
         onAccepted(batch.map(({ staged }) => staged))
       }
       return scheduled
