@@ -101,15 +101,14 @@ test('unsaved changes to a phone survive a refetch, an outage and an expired ses
   service.accounts.expireRefreshToken('grace')
   await button('Save').press('Enter')
   await expect(dialog).toBeVisible()
+  service.faults.respondWith(500, { route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/' })
   const otherTab = await context.newPage()
   await otherTab.goto(`${service.webUrl}/login`)
   await signIn(otherTab, service, 'grace')
   // A page in the background doesn't finish its animations.
   await page.bringToFront()
   await expect(dialog).toBeHidden()
-
-  service.faults.respondWith(500, { route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/' })
-  await button('Save').press('Enter')
+  // The save continues by itself.
   await expect(toast('Device updated with warning')).toContainText('config reload request failed')
   await expect(field('Station Name')).toHaveValue('Welcome desk')
   await expect(field('Label 5').first()).toHaveValue('Ward')
