@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatPhoneNumberInput } from '@/core/formats/phone-numbers'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
@@ -28,9 +29,10 @@ export function NewSpeedDialModal() {
 
 function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
   const { t } = useTranslation()
-  const { speedDial } = useModalState('speedDialModal')
+  const { open, speedDial } = useModalState('speedDialModal')
   const [label, setLabel] = useState(speedDial?.label ?? '')
   const [number, setNumber] = useState(speedDial?.number ?? '')
+  useProtectUnsavedWork(open && (label !== (speedDial?.label ?? '') || number !== (speedDial?.number ?? '')))
   const labelField = useRef<HTMLInputElement>(null)
   const numberField = useRef<HTMLInputElement>(null)
   const save = () => {

@@ -44,6 +44,11 @@ export function protectUnsavedWork(): () => void {
   }
 }
 
+/** Protects unsaved work while there is any. `useUnsavedChangesGuard` also asks before another page opens in this tab. */
+export function useProtectUnsavedWork(hasChanges: boolean): void {
+  useEffect(() => (hasChanges ? protectUnsavedWork() : undefined), [hasChanges])
+}
+
 /** Returns whether any tab has unsaved changes, which a reload would lose. */
 export async function hasUnsavedWorkInAnyTab(): Promise<boolean> {
   return (await listTabLocks()).some(name => name.startsWith(LOCK_PREFIX))

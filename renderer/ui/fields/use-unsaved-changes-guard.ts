@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { type BlockerFunction, createPath, useBlocker } from 'react-router'
-import { protectUnsavedWork } from '@/core/session/unsaved-work'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 
 /**
  * Keeps the changes of a form from being lost. `UnsavedChangesDialog` asks before the router opens another page, the
@@ -10,7 +10,7 @@ export function useUnsavedChangesGuard(hasChanges: boolean) {
   const routerBlocker = useBlocker(
     useCallback(navigation => hasChanges && !onlyRemovesState(navigation), [hasChanges]),
   )
-  useEffect(() => (hasChanges ? protectUnsavedWork() : undefined), [hasChanges])
+  useProtectUnsavedWork(hasChanges)
   const [pendingLeave, setPendingLeave] = useState<{ action: () => void }>()
   const closeQuestion = (action?: () => void) => {
     setPendingLeave(undefined)

@@ -1,10 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query'
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { noop } from '@/core/page/noop'
 import { getLegacyApiClient } from '@/core/session/service-client'
+import { hasUnsavedWorkAtom } from '@/core/session/unsaved-work'
 import { MassEditDevicesDialog } from './mass-edit-dialog'
 
 it.each([
@@ -24,6 +26,7 @@ it.each([
   const user = userEvent.setup()
   await user.click(await screen.findByRole('combobox', { name: 'Jitter' }))
   await user.click(await screen.findByRole('option', { name: 'Low' }))
+  expect(getDefaultStore().get(hasUnsavedWorkAtom)).toBe(true)
   await user.click(screen.getByRole('button', { name: button }))
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce())
   const reloadPaths = post.mock.calls.map(([path]) => path).filter(path => path.includes('reload'))

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import type { DeviceMassEditEntry } from '@/core/service/devices'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { FormField } from '@/ui/fields/form-field'
@@ -27,7 +28,9 @@ export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: Mas
   const [changes, setChanges] = useState<Omit<DeviceMassEditEntry, 'id'>>({})
   const count = ids.length
   const transportError = validateDeviceTransport(changes.transport ?? '', changes.server_group_host ?? '')
-  const canSave = Object.keys(changes).length > 0 && !transportError
+  const hasChanges = Object.keys(changes).length > 0
+  const canSave = hasChanges && !transportError
+  useProtectUnsavedWork(open && hasChanges)
 
   const edit = useMutation({
     mutationFn: ({ rows, reboots }: { rows: DeviceMassEditEntry[]; reboots: boolean }) =>

@@ -6,6 +6,7 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import { changeRecord } from '@/core/records/changes'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
@@ -50,6 +51,7 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
   })
   const fields = toLineMassEdit(selectedValues)
   const hasChanges = Object.keys(fields).length > 0
+  useProtectUnsavedWork(hasChanges || change.isPending)
   const submit = (event: FormEvent) => {
     event.preventDefault()
     if (!hasChanges || change.isPending) return

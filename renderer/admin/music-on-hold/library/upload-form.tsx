@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { hasWavOrMp3Content, isWavOrMp3File, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { FileSizeLimit } from '@/core/formats/files'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
@@ -43,6 +44,7 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
     onSaved: onClose,
   })
   const { values, isSaving } = form
+  useProtectUnsavedWork(form.hasChanges)
 
   async function upload({ file, ...rest }: NewTrack): Promise<void> {
     if (!file) return

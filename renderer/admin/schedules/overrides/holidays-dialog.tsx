@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
 import type { HolidayTemplate, ScheduleEventFields } from '@/core/service/schedules'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Checkbox } from '@/ui/fields/checkbox'
@@ -28,6 +29,7 @@ export function AddHolidaysDialog({ timeZone, open, onClose, onCustomHours, add 
   const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open })
   const [selectedKeys, setSelectedKeys] = useState<readonly string[]>([])
   const [isAdding, setIsAdding] = useState(false)
+  useProtectUnsavedWork(open && selectedKeys.length > 0)
   const close = () => {
     setSelectedKeys([])
     onClose()

@@ -7,6 +7,7 @@ import { invalidateRecords } from '@/core/records/changes'
 import { isEveryoneGroup } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import type { UserAccount } from '@/core/service/users'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Modal } from '@/ui/dialog/modal'
 import { Checkbox } from '@/ui/fields/checkbox'
@@ -61,6 +62,7 @@ export function EditCallPermissionsDialog({
       }),
     onSettled: () => void invalidateRecords('userGroup'),
   })
+  useProtectUnsavedWork(open && membershipChanges.size > 0)
   const save = () => {
     const changedGroups = findGroupsWithChangedMembership(groups, user.id, membershipChanges)
     if (changedGroups.length > 0) return mutation.mutate(changedGroups)

@@ -12,7 +12,7 @@ import { formatApiError } from '@/core/http/api-error-details'
 import { UnknownOutcomeError } from '@/core/http/create-once'
 import { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import { protectUnsavedWork } from '@/core/session/unsaved-work'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
@@ -47,8 +47,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const recipientField = useRef<HTMLInputElement>(null)
   const [toNumber, setToNumber] = useState(() => formatPhoneNumberInput(toDialableNumber(number ?? '')))
   const [documents, setDocuments] = useState<FaxDocument[]>([])
-  const hasDocuments = open && documents.length > 0
-  useEffect(() => (hasDocuments ? protectUnsavedWork() : undefined), [hasDocuments])
+  useProtectUnsavedWork(open && documents.length > 0)
   const [isAdding, setIsAdding] = useState(false)
   const hasCoverPageByDefault = useAppSetting(settings => settings.fax.includeCoverPage)
   const [hasCoverPage, setHasCoverPage] = useState(hasCoverPageByDefault)
