@@ -12,7 +12,6 @@ import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
 import {
   forbiddenPbxIdAtom,
-  lostLineAtom,
   refetchOwnLines,
   reloadSession,
   reloadSessionIfCurrentPbx,
@@ -248,7 +247,8 @@ it.each([
   lines.mockRestore()
   expect(session().currentUserExtension).toEqual(replacement)
   expect(session().currentUserExtensions).toEqual({ 8: line(31), ...(replacement && { 7: replacement }) })
-  expect(store.get(lostLineAtom)).toEqual(line(31))
+  await reloadSession(api, 7)
+  expect(session().lostLine).toEqual(line(31))
 })
 
 it.each([403, 404])('loads the session although the service refuses its lists with %i', async status => {

@@ -65,9 +65,6 @@ export const isSessionLoadingAtom = atom(get => get(pendingLoadsAtom) > 0)
 /** The PBX that the user has no access to, according to the last failed load. */
 export const forbiddenPbxIdAtom = atom<number | undefined>(undefined)
 
-/** The selected line that was found to be no longer the user's, until the user has been told. */
-export const lostLineAtom = atom<Extension | undefined>(undefined)
-
 export function hasStartedLoadingSession(): boolean {
   return hasStartedLoading
 }
@@ -265,6 +262,7 @@ function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSession
       nameInToken === previous.nameInToken ? withCurrentName(sessionUser, previous.sessionUser) : sessionUser,
     nameInToken,
     pbxExtensions: userExtensions ?? known.pbxExtensions ?? [],
+    lostLine: isSameUser ? previous.lostLine : undefined,
     ...selectLine(pbx.id, userExtensions, getPreviousSelectedLines(loaded, previous)),
     messagingEnabled: pbx.features.messaging_enabled,
     enhancedCallLogsEnabled: pbx.features.web_app_call_logs,
@@ -293,17 +291,20 @@ function selectLine(
   pbxId: number,
   lines: readonly Extension[] | undefined,
   known: UserSessionData['currentUserExtensions'],
-): Pick<UserSessionData, 'currentUserExtensions' | 'currentUserExtension' | 'currentUserExtensionId'> {
+): Pick<
+  UserSessionData,
+  'currentUserExtensions' | 'currentUserExtension' | 'currentUserExtensionId' | 'lostLine'
+> {
   const { [pbxId]: previous, ...others } = known ?? {}
   let line = previous
+  let isLost = false
   if (previous && lines) {
     line = lines.find(({ id }) => id === previous.id)
-    if (!line) {
-      store.set(lostLineAtom, previous)
-      if (lines.length === 1) line = lines[0]
-    }
+    isLost = !line
+    if (isLost && lines.length === 1) line = lines[0]
   }
   return {
+    ...(isLost && { lostLine: previous }),
     ...(known && { currentUserExtensions: line ? { ...others, [pbxId]: line } : others }),
     currentUserExtension: line,
     currentUserExtensionId: line?.id,

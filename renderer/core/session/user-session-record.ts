@@ -34,6 +34,8 @@ export interface UserSessionData {
   currentUserExtensions?: Record<number, Extension>
   currentUserExtensionId?: number | undefined
   currentUserExtension?: Extension | undefined
+  /** The selected line that was found to be no longer the user's, until a tab that the user sees has told them. */
+  lostLine?: Extension | undefined
   messagingEnabled?: boolean | undefined
   enhancedCallLogsEnabled?: boolean | undefined
   callAnalyticsEnabled?: boolean | undefined
@@ -66,6 +68,7 @@ const parseSession = createStoredObjectParser<UserSessionData>(
     currentUserExtensions: parseStoredSelectedLines,
     currentUserExtensionId: parseStoredNumber,
     currentUserExtension: parseStoredLine,
+    lostLine: parseStoredLine,
     userRoles: parseStoredUserRoles,
     botProfiles: createStoredListParser(createStoredObjectParser<LineAssignee>({})),
   },
