@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { type Path, useLocation, useNavigate } from 'react-router'
 import { PBX_ID_PARAMETER, parsePbxId } from '@/core/page/pbx-parameter'
 import { useSearchParamsState } from '@/core/page/search-params'
+import { hasUnsavedWorkInAnyTab } from '@/core/session/unsaved-work'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
@@ -47,7 +48,8 @@ export function PbxQuerySwitch() {
       }),
       onConfirm: async () => {
         if (await showCallInProgressModalIfOnCall()) return
-        await switchAfterChangesConfirmation(async () => {
+        // The link may have opened while this tab has a dialog with unsaved work, which the switch closes.
+        await switchAfterChangesConfirmation(hasUnsavedWorkInAnyTab(), async () => {
           const page = { pbxId: pbx.id, path }
           storePageToOpenAfterPbxSwitch(page)
           if (!(await switchPbx(pbx))) clearPageToOpenAfterPbxSwitch(page)

@@ -187,6 +187,12 @@ it('asks before switching if another tab has unsaved changes, also after a link'
   await selectPbx('Hotel Seeblick')
   await clickButton('Ok')
   await waitFor(() => expect(getPbxId()).toBe(9))
+
+  // A link can also open while this tab has a dialog with a new fax.
+  await act(() => router.navigate('/calls?pbx_id=7'))
+  await clickButton('Set PBX')
+  await clickButton('Discard changes')
+  await waitFor(() => expect(getPbxId()).toBe(7))
 })
 
 it('leaves an open record before switching, and again if the user goes back to it', async () => {

@@ -26,7 +26,8 @@ const logger = createUserLogger('usePbxSwitchExecutor')
 /** Switches to the PBX that the user has selected, unless there is a call. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
   if (await showCallInProgressModalIfOnCall()) return
-  await switchAfterChangesConfirmation(async () => {
+  // This tab has already asked about its own form.
+  await switchAfterChangesConfirmation(hasUnsavedWorkInOtherTab(), async () => {
     logger.info('Confirmed switch to pbx, switching now...')
     telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
     recordRecentPbx(pbx)
@@ -34,12 +35,12 @@ export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
   })
 }
 
-/**
- * Calls `startSwitch`. If another tab has unsaved changes, the user must confirm first, since all tabs switch. This tab
- * has already asked about its own form.
- */
-export async function switchAfterChangesConfirmation(startSwitch: () => Promise<void>): Promise<void> {
-  if (await hasUnsavedWorkInOtherTab()) confirmLossOfChanges(() => void startSwitch())
+/** Calls `startSwitch`. If there is unsaved work, the user must confirm first, since all tabs switch. */
+export async function switchAfterChangesConfirmation(
+  hasUnsavedWork: Promise<boolean>,
+  startSwitch: () => Promise<void>,
+): Promise<void> {
+  if (await hasUnsavedWork) confirmLossOfChanges(() => void startSwitch())
   else await startSwitch()
 }
 
