@@ -11,6 +11,7 @@ import { TAB_ID } from '@/core/page/tab-locks'
 import type { Pbx } from '@/core/service/pbxes'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/service-client'
+import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
@@ -167,7 +168,8 @@ it('does not switch if a call starts while the other PBX is loading', async () =
 
 it('asks before switching if another tab has unsaved changes, also after a link', async () => {
   const held = [{ name: 'vantri-unsaved other-tab' }]
-  Object.defineProperty(navigator, 'locks', { configurable: true, value: { query: async () => ({ held }) } })
+  const locks = { query: async () => ({ held }), request: async () => {} }
+  Object.defineProperty(navigator, 'locks', { configurable: true, value: locks })
   onTestFinished(() => void Reflect.deleteProperty(navigator, 'locks'))
   const router = renderPage()
   await selectPbx('Müller Orthodontics')
@@ -184,6 +186,7 @@ it('asks before switching if another tab has unsaved changes, also after a link'
   // The form of this tab has asked when the user left it.
   held.pop()
   held.push({ name: `vantri-unsaved ${TAB_ID}` })
+  const stopProtection = protectUnsavedWork()
   await selectPbx('Hotel Seeblick')
   await clickButton('Ok')
   await waitFor(() => expect(getPbxId()).toBe(9))
@@ -193,6 +196,7 @@ it('asks before switching if another tab has unsaved changes, also after a link'
   await clickButton('Set PBX')
   await clickButton('Discard changes')
   await waitFor(() => expect(getPbxId()).toBe(7))
+  stopProtection()
 })
 
 it('leaves an open record before switching, and again if the user goes back to it', async () => {

@@ -51,7 +51,8 @@ export function useProtectUnsavedWork(hasChanges: boolean): void {
 
 /** Returns whether any tab has unsaved changes, which a reload would lose. */
 export async function hasUnsavedWorkInAnyTab(): Promise<boolean> {
-  return (await listTabLocks()).some(name => name.startsWith(LOCK_PREFIX))
+  // Browsers that block site data have no locks.
+  return getDefaultStore().get(hasUnsavedWorkAtom) || hasUnsavedWorkInOtherTab()
 }
 
 /** Returns whether a tab other than this one has unsaved changes. */
