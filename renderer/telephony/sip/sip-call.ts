@@ -112,6 +112,16 @@ export class SipCall {
     }
   }
 
+  /** Opens the microphone before the call is answered. Rejects if there is none. */
+  async openMicrophone(): Promise<void> {
+    try {
+      await this.options.openMicrophone()
+    } catch (error) {
+      this.#trackByUuid(SipClientAnalyticsEvent.AnswerFailure)
+      throw error
+    }
+  }
+
   /**
    * Answers the call. Resolves to false if it was answered or ended by other means. Without a microphone, it rejects
    * and the call continues to ring.

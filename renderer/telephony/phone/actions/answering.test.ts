@@ -15,10 +15,11 @@ import { answerCall, answerCallWithEndCurrent, answerCallWithParkCurrent } from 
 const end = vi.fn()
 const hold = vi.fn()
 const transferCall = vi.fn()
+const openMicrophone = vi.fn(async () => {})
 const first = { end, hold }
 
 beforeEach(() => {
-  const next = { answer: async () => true }
+  const next = { answer: async () => true, openMicrophone }
   const getCall = (callUuid: string) => (callUuid === 'first' ? first : next)
   getDefaultStore().set(sipInstanceAtom, Object({ getCall, transferCall }))
 })
@@ -49,6 +50,18 @@ it('ends, parks or holds no call for a caller who has just hung up', async () =>
   list('next', 'RINGING')
   await answerCallWithEndCurrent('next')
   expect(end).toHaveBeenCalledOnce()
+})
+
+it('neither ends nor parks the current call if there is no microphone to answer the next one', async () => {
+  list('first', 'CONNECTED')
+  setCurrentCall('first')
+  list('next', 'RINGING')
+  openMicrophone.mockRejectedValue(new DOMException('', 'NotFoundError'))
+  await answerCallWithEndCurrent('next')
+  await answerCallWithParkCurrent('5901', 'next')
+  openMicrophone.mockResolvedValue()
+  expect([end.mock.calls, transferCall.mock.calls]).toEqual([[], []])
+  expect(getCurrentCall()?.callUuid).toBe('first')
 })
 
 it('parks the call on hold if there is no active call', async () => {

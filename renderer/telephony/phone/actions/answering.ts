@@ -22,6 +22,7 @@ import {
 } from '../../calls/call-rules'
 import { addDismissedCall } from '../../calls/dismissed-calls'
 import { sendToOtherTabs } from '../../calls/other-tabs'
+import type { SipCall } from '../../sip/sip-call'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
 import { findOtherUnheldCallUuids, holdOtherCalls, resumeCalls } from './holding'
@@ -51,9 +52,10 @@ export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation(
 }
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const conversation = isStillRinging(callUuid) ? getCurrentCallOrConference() : undefined
+  if (!(await prepareAnswer(callUuid))) return
   // If the conversation has just ended, a call on hold has taken its place.
-  const current = conversation?.calls.filter(call => call.callUuid !== callUuid && !call.isOnHold) ?? []
+  const current =
+    getCurrentCallOrConference()?.calls.filter(call => call.callUuid !== callUuid && !call.isOnHold) ?? []
   for (const call of current) {
     await endCall(call.callUuid)
     const remainingCall = getCall(call.callUuid)
@@ -67,7 +69,8 @@ export async function answerCallWithParkCurrent(
   parkTarget: string,
   callUuid = getPendingInvitation()?.callUuid,
 ): Promise<void> {
-  const parked = callUuid && isStillRinging(callUuid) ? getOtherCaller(callUuid)?.callUuid : undefined
+  if (!callUuid || !(await prepareAnswer(callUuid))) return
+  const parked = getOtherCaller(callUuid)?.callUuid
   const isParked = parked !== undefined && (await parkCall(parked, parkTarget))
   // The PBX ends a parked call shortly. If it has rejected the parking, the call is put on hold.
   await answer(callUuid, isParked ? [parked] : [])
@@ -112,20 +115,40 @@ async function rejectAndRemove(callUuid: string, reason?: 'busy'): Promise<void>
 }
 
 /**
- * Returns whether the caller is still waiting. If they have just hung up, the current call must not be ended, parked or
- * put on hold.
+ * Opens the microphone before the current call is ended or parked, because the next one can't be answered without it.
+ * Returns whether the next caller is still waiting and can be answered.
  */
-function isStillRinging(callUuid: string | undefined): boolean {
-  const call = callUuid ? getCall(callUuid) : undefined
-  return call !== undefined && isUnansweredInbound(call)
+async function prepareAnswer(callUuid: string | undefined): Promise<boolean> {
+  const session = findRingingSession(callUuid)
+  if (!session) return false
+  try {
+    await session.openMicrophone()
+  } catch (error) {
+    reportAnswerFailure(session.callUuid, error)
+    return false
+  }
+  return findRingingSession(callUuid) !== undefined
+}
+
+/**
+ * Returns the session of a caller who is still waiting. If they have just hung up, the current call must not be ended,
+ * parked or put on hold.
+ */
+function findRingingSession(callUuid = ''): SipCall | undefined {
+  const call = getCall(callUuid)
+  const session = call && isUnansweredInbound(call) ? getSipClient()?.getCall(callUuid) : undefined
+  if (!session) logger.warn('Cannot answer a call that is not ringing on the softphone', { callUuid })
+  return session
+}
+
+function reportAnswerFailure(callUuid: string, error: unknown): void {
+  logger.error('Failed to answer call', error, { callUuid })
+  showCallError(appI18n.t('callAnnouncements.answerFailed'))
 }
 
 async function answer(callUuid: string | undefined, endingCalls: string[] = []): Promise<void> {
-  const session = callUuid && isStillRinging(callUuid) ? getSipClient()?.getCall(callUuid) : undefined
-  if (!callUuid || !session) {
-    logger.warn('Cannot answer a call that is not ringing on the softphone', { callUuid })
-    return
-  }
+  const session = findRingingSession(callUuid)
+  if (!callUuid || !session) return
   const excludedCalls = [callUuid, ...endingCalls]
   const others = await findOtherUnheldCallUuids(excludedCalls)
   if (!(await holdOtherCalls(excludedCalls))) return
@@ -138,8 +161,7 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
     } else if (session.hasEnded) await resumeCalls(others)
   } catch (error) {
-    logger.error('Failed to answer call', error, { callUuid })
-    showCallError(appI18n.t('callAnnouncements.answerFailed'))
+    reportAnswerFailure(callUuid, error)
     await resumeCalls(others)
   }
 }
