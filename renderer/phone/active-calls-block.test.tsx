@@ -141,6 +141,14 @@ it('merges connected calls, but not ringing ones', () => {
   expect(screen.getByRole('button', { name: 'Split Conference' })).toBeDefined()
 })
 
+it('offers to hold a conference of which one call could not be resumed', () => {
+  show({ a: { isOnHold: true }, b: outbound })
+  act(() => addToConference(['a', 'b']))
+  expect(readCards()).toEqual([
+    [expect.stringMatching(/2 Participants$/), 'End Call', 'Mute Call', 'Hold Call'],
+  ])
+})
+
 it('handles a double click on "Merge" once, although "Split" takes its place', () => {
   const merge = vi
     .spyOn(phoneActions, 'mergeCalls')

@@ -17,7 +17,9 @@ interface CompactCallCardProps {
 export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProps) {
   const navigate = useNavigate()
   const { calls, startTime, isMuted, isOnHold } = conference
-  const actions = useCallActions(calls[0]?.callUuid ?? '')
+  // If only some of the calls could be resumed, the button puts all of them on hold.
+  const typicalCall = calls.find(call => call.isOnHold === isOnHold)
+  const actions = useCallActions(typicalCall?.callUuid ?? '')
   const party = `${calls.length} Participants`
   const call = {
     callSource: 'softphone',
