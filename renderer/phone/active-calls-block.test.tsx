@@ -6,7 +6,7 @@ import { mockShell } from '@/core/desktop/mock-shell'
 import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { addToConference, removeCall } from '@/telephony/calls/call-list'
+import { addToConference, removeCall, updateCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { sipRegistrationStateAtom, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import type { PhoneCall } from '../../bridge/calls'
@@ -179,6 +179,21 @@ it('silences no ringing call with "Mute", and rejects it with "End"', () => {
   expect(mute).not.toHaveBeenCalled()
   press('End Call')
   expect(reject).toHaveBeenCalledExactlyOnceWith('a')
+})
+
+it('puts no caller on hold who has just been answered with a second click on "Answer"', () => {
+  vi.spyOn(phoneActions, 'answerCall').mockResolvedValue()
+  const hold = vi.spyOn(phoneActions, 'holdCall').mockResolvedValue()
+  mockShell()
+  act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
+  show({ a: { status: 'RINGING' } })
+  press('Answer Call')
+  act(() => updateCall('a', { status: 'CONNECTED' }))
+  click('Hold Call')
+  expect(hold).not.toHaveBeenCalled()
+  press('Hold Call')
+  expect(hold).toHaveBeenCalledOnce()
+  act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: false }))
 })
 
 it('ends no call if its card has just replaced that of another one', () => {

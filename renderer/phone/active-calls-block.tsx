@@ -8,7 +8,7 @@ import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { callListAtom, currentCallAtom, hasCallsAtom } from '@/telephony/calls/call-list'
-import { isAtMaxCallLimit, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { isAtMaxCallLimit, isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import { useConferenceCallState, useCurrentCallOrConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
@@ -67,9 +67,9 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     // Softphone calls can be heard and ended even without a connection to the PBX.
     .filter(call => isConnected || isSoftphoneCall(call))
     .filter(call => !activeConference?.calls.includes(call))
-  // When a call ends, the next card moves to its place.
-  const shownCards = [activeConference && 'conference', ...others.map(call => call.callUuid)]
-  const earlyClickGuard = useEarlyClickGuard(shownCards.join(' '))
+  // When a call ends, the next card moves to its place. When one is answered, "Hold" takes the place of "Answer".
+  const shownCards = others.map(call => `${call.callUuid} ${isUnansweredInbound(call)}`)
+  const earlyClickGuard = useEarlyClickGuard([activeConference && 'conference', ...shownCards].join(' '))
   if (!activeConference && others.length === 0) return null
   return (
     <section
