@@ -25,7 +25,7 @@ import { sendToOtherTabs } from '../../calls/other-tabs'
 import type { SipCall } from '../../sip/sip-call'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
-import { findOtherUnheldCallUuids, holdOtherCalls, resumeCalls } from './holding'
+import { findOtherUnheldCallUuids, holdAllOtherCallsOrNone, holdOtherCalls, resumeCalls } from './holding'
 import { emitCallToastEvent, getCallLabel, showCallError } from './messages'
 import { parkCall } from './transfers'
 
@@ -151,7 +151,7 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
   if (!callUuid || !session) return
   const excludedCalls = [callUuid, ...endingCalls]
   const others = await findOtherUnheldCallUuids(excludedCalls)
-  if (!(await holdOtherCalls(excludedCalls))) return
+  if (!(await holdAllOtherCallsOrNone(excludedCalls))) return
   try {
     if (await session.answer()) {
       setCurrentCall(callUuid)

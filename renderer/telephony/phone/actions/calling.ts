@@ -10,7 +10,7 @@ import { hasCallEnded, isSoftphoneCall, isUnansweredOutbound } from '../../calls
 import { addDismissedCall } from '../../calls/dismissed-calls'
 import { getSipClient } from '../../sip/sip-state'
 import { removeExampleCall } from '../window-state'
-import { holdOtherCalls } from './holding'
+import { holdAllOtherCallsOrNone, holdOtherCalls } from './holding'
 import { emitCallToastEvent, getEmergencyAdvice, showCallFailedError } from './messages'
 import { findLineName, findLineOrLotName } from './names'
 
@@ -39,9 +39,9 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     return false
   }
   const isEmergency = isEmergencyNumber(number)
-  const holdingOthers = holdOtherCalls()
   // An emergency call doesn't wait for the other calls: the PBX or another tab may not respond.
-  if (!isEmergency && !(await holdingOthers)) return false
+  if (isEmergency) void holdOtherCalls()
+  else if (!(await holdAllOtherCallsOrNone())) return false
   // A double click must not start two calls.
   if (hasUnansweredCallTo(number)) return true
   const contactName = typeof target === 'string' ? null : target.contact.name

@@ -13,12 +13,12 @@ import {
 } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { endCall } from './calling'
-import { holdOtherCalls, setHold, switchCall } from './holding'
+import { holdAllOtherCallsOrNone, setHold, switchCall } from './holding'
 
 export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const calls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(isMixable)
   const merged = calls.map(call => call.callUuid)
-  if (!(await holdOtherCalls(merged))) return
+  if (!(await holdAllOtherCallsOrNone(merged))) return
   addToConference(merged)
   // An unanswered outbound call must not stay the current call, because the conference would hear nothing.
   const active = getCurrentCall()?.callUuid

@@ -2,6 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import { appToaster } from '@/core/announcements/toasts'
 import {
+  addToConference,
   getCall,
   getCalls,
   getCurrentCall,
@@ -48,6 +49,24 @@ it('resumes the first call if the other one ends while the user switches to it',
   listCallers(async () => removeCall('other'))
   await switchCall('other')
   expect([...getCalls().values()]).toMatchObject([{ callUuid: 'first', isOnHold: false }])
+})
+
+it('resumes the rest of a conference if one of its calls cannot be put on hold for another call', async () => {
+  listCallers(async () => {})
+  const first = getCall('first')
+  if (first) upsertCall({ ...first, callUuid: 'stuck' })
+  addToConference(['first', 'stuck'])
+  const hold = async () => {}
+  const reject = () => Promise.reject(new Error('The PBX rejects it.'))
+  const getSession = (callUuid: string) => ({
+    hold: callUuid === 'stuck' ? reject : hold,
+    isEstablished: true,
+  })
+  getDefaultStore().set(sipInstanceAtom, Object({ getCall: getSession }))
+  await switchCall('other')
+  await vi.waitFor(() =>
+    expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([false, true, false]),
+  )
 })
 
 it('keeps one call on hold if the user switches back before the first switch has finished', async () => {

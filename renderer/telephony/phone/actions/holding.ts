@@ -44,7 +44,7 @@ export async function switchCall(callUuid: string): Promise<void> {
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
   const resumedCalls = getCallsOfConference(callUuid)
   const others = await findOtherUnheldCallUuids(resumedCalls)
-  if (!(await holdOtherCalls(resumedCalls))) return
+  if (!(await holdAllOtherCallsOrNone(resumedCalls))) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
   if (isConnectedNotOnHold(getCall(callUuid))) {
     // An emergency call may have been answered in the meantime. It has then become the current call.
@@ -76,8 +76,12 @@ export async function activateOrHoldAnsweredCall(callUuid: string): Promise<void
   else setCurrentCall(callUuid)
 }
 
-/** Resumes calls that were put on hold for another one, which was not connected. */
+/**
+ * Resumes calls that were put on hold for another one, which was not connected. Does nothing if the user has started
+ * another conversation in the meantime.
+ */
 export async function resumeCalls(callUuids: readonly string[]): Promise<void> {
+  if (findUnheldCalls(callUuids).length > 0) return
   sendToOtherTabs('resume', { callUuids })
   await Promise.all(callUuids.map(callUuid => setHold(callUuid, false)))
 }
@@ -97,6 +101,17 @@ function findUnheldCalls(except: readonly string[] = []): PhoneCall[] {
       (isConnectedNotOnHold(call) || isBeingResumed(call)) &&
       !except.includes(call.callUuid),
   )
+}
+
+/**
+ * Puts all other calls on hold, in all tabs, before the user turns to another call. If one is still connected after the
+ * timeout, resolves to false and resumes the rest: the user stays with them.
+ */
+export async function holdAllOtherCallsOrNone(except: readonly string[] = []): Promise<boolean> {
+  const others = await findOtherUnheldCallUuids(except)
+  if (await holdOtherCalls(except)) return true
+  void resumeCalls(others)
+  return false
 }
 
 /** Puts all other calls on hold, in all tabs. Resolves to false if one is still connected after the timeout. */
