@@ -451,7 +451,7 @@ test('a call continues while its signaling connection is lost, and can still be 
   // The PBX must learn of the end, because the caller may otherwise stay in the call.
   expect(findRequests('BYE')).toEqual([])
   restoreConnections()
-  await expect.poll(() => findRequests('BYE').length, { timeout: 30_000 }).toBe(1)
+  await expect.poll(() => findRequests('BYE').length, { timeout: 30_000 }).toBeGreaterThan(0)
 })
 
 test('a call stops ringing when the connection to the PBX is lost', async ({ openPhone, service }) => {

@@ -4,6 +4,7 @@ import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
 import { AudioNegotiation } from './audio-negotiation'
+import { sendBye, sendCancel } from './call-end-requests'
 import { CallMedia } from './call-media'
 import {
   isRequestPendingError,
@@ -16,7 +17,6 @@ import { unescapeDisplayName } from './display-name'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
 import { unwantedSipRequestHandlers } from './remote-party-requests'
 import { wait } from './timing'
-import { sendBye } from './unanswered-byes'
 
 export type SipSessionState = `${SessionState}`
 
@@ -288,7 +288,7 @@ export class SipCall {
         await session.reject()
       } else {
         failure = SessCancelFailure
-        await session.cancel()
+        await sendCancel(session)
       }
     } catch (error) {
       this.#warn('endCall caught an error', error)

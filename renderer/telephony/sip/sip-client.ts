@@ -20,6 +20,7 @@ import { maskDigitRuns } from '@/core/logging/private-data'
 import { PBX_PORT } from '@/core/platform/content-security-policy'
 import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
 import type { SipConnectionInfo } from '@/core/service/extensions'
+import { repeatUnansweredEndRequests } from './call-end-requests'
 import { CallMedia } from './call-media'
 import { selectRegistrationServer } from './credentials'
 import { escapeDisplayName } from './display-name'
@@ -31,7 +32,6 @@ import { PresenceSubscriptions } from './presence-subscriptions'
 import { SipAuthenticationError } from './sip-authentication-error'
 import { SipCall, type SipSessionState } from './sip-call'
 import { wait } from './timing'
-import { repeatUnansweredByes } from './unanswered-byes'
 
 /** A new incoming call. */
 export interface IncomingInvite {
@@ -89,6 +89,8 @@ const UNREGISTER_TIMEOUT_MS = 2_000
 const RECENTLY_ENDED_MS = 60_000
 /** The Call-ID begins with the uuid by which the PBX identifies the call everywhere. */
 const UUID_LENGTH = 36
+/** The same for all clients, because the library drops a response to a request that names the host of another client. */
+const VIA_HOST = `${crypto.randomUUID()}.invalid`
 
 const isProduction = BUILD_ENVIRONMENT === 'production'
 
@@ -252,7 +254,7 @@ export class SipClient {
         return this.#sendRegistration()
       })
       .catch(error => this.#handleRegistrationFailure(error))
-    repeatUnansweredByes(this.#userAgent)
+    repeatUnansweredEndRequests(this.#userAgent)
     failCallChangesOfLostConnection(this.#userAgent)
     for (const call of this.#calls.values()) {
       // Unanswered calls can't continue, because their responses are sent to the former connection.
@@ -414,6 +416,7 @@ function createUserAgentOptions({
     authorizationUsername: username,
     authorizationPassword: password,
     userAgentString,
+    viaHost: VIA_HOST,
     transportOptions: {
       server: `wss://${selectRegistrationServer(connectionInfo)}:${PBX_PORT}`,
       connectionTimeout: CONNECTION_TIMEOUT_S,

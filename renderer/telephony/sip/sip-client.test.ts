@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Logger } from '@/core/logging/logger'
+import { SipClient } from './sip-client'
+
+/** Mocks the audio connection. */
+vi.mock('./call-media', () => ({
+  CallMedia: class {
+    /** Takes a moment, as in a browser. */
+    setDescription = () => new Promise(resolve => setTimeout(resolve))
+    getDescription = async () => ({ body: 'v=0\r\n', contentType: 'application/sdp' })
+    hasDescription = () => true
+    close = () => {}
+  },
+}))
+
+/** Mocks the connection to the PBX. */
+class FakeSocket extends EventTarget {
+  static readonly OPEN = 1
+  readyState = 0
+  readonly sent: string[] = []
+
+  constructor() {
+    super()
+    sockets.push(this)
+    setTimeout(() => {
+      this.readyState = FakeSocket.OPEN
+      this.dispatchEvent(new Event('open'))
+    })
+  }
+
+  send(message: string): void {
+    this.sent.push(message)
+  }
+  close(): void {
+    this.readyState = 3
+    this.dispatchEvent(new CloseEvent('close'))
+  }
+
+  find(method: string): string[] {
+    return this.sent.filter(message => message.startsWith(`${method} `))
+  }
+  receive(message: string): void {
+    this.dispatchEvent(new MessageEvent('message', { data: message }))
+  }
+  respond(request: string, status: string, body = ''): void {
+    const headers = ['Via', 'From', 'Call-ID', 'CSeq'].map(name => `${name}: ${getHeader(request, name)}`)
+    const to = `To: ${getHeader(request, 'To').replace(/;tag=.*/, '')};tag=pbx`
+    this.receive([`SIP/2.0 ${status}`, ...headers, to, ...PBX_HEADERS, '', body].join('\r\n'))
+  }
+}
+
+const PBX_HEADERS = [
+  'Contact: <sip:pbx@pbx.invalid>',
+  'Content-Type: application/sdp',
+  'Proxy-Authenticate: Digest realm="pbx", nonce="1", qop="auth", algorithm=MD5',
+]
+const CALL_UUID = '7d3f8a52-94c1-4a0e-8f0b-2c6b5d1e9a37'
+
+const logger: Logger = Object.assign(Object.create(null), {
+  debug: vi.fn(),
+  info: vi.fn(),
+  warn: vi.fn(),
+  error: vi.fn(),
+})
+
+const sockets: FakeSocket[] = []
+let clients: SipClient[] = []
+
+function getHeader(message: string, name: string): string {
+  return new RegExp(`^${name}: (.*)\r$`, 'im').exec(message)?.[1] ?? ''
+}
+
+/** Connects a new client, which replaces the previous one. */
+async function connect(): Promise<{ client: SipClient; socket: FakeSocket }> {
+  const previous = clients.at(-1)
+  const ignore = () => {}
+  const client = new SipClient(
+    {
+      connectionInfo: {
+        domain: 'pbx.example',
+        display_name: 'Anna',
+        username: 'anna',
+        password: 'secret',
+        registration_servers: [{ sip_host: 'pbx.example', sip_port: 5060 }],
+      },
+      userAgentString: 'Test',
+      microphone: { open: async () => {}, copy: () => Object.create(null) },
+      logger,
+    },
+    {
+      onTransportConnected: () => void previous?.dispose(),
+      onTransportDisconnected: ignore,
+      onRegistrationChange: ignore,
+      onRegistrationRejected: ignore,
+      onInvite: ignore,
+      onCallStateChange: ignore,
+      onCallProgress: ignore,
+      onPresenceChange: ignore,
+    },
+  )
+  clients.push(client)
+  await vi.waitFor(() => expect(client.isConnected()).toBe(true))
+  const socket = sockets.at(-1)
+  if (!socket) throw new Error('The client has opened no connection.')
+  return { client, socket }
+}
+
+async function startCall(): Promise<{ client: SipClient; socket: FakeSocket; invite: string }> {
+  const { client, socket } = await connect()
+  await client.startCall({ callUuid: CALL_UUID, target: '200', name: null, callerId: undefined })
+  const [invite = ''] = socket.find('INVITE')
+  socket.respond(invite, '180 Ringing')
+  return { client, socket, invite }
+}
+
+beforeEach(() => vi.stubGlobal('WebSocket', FakeSocket))
+afterEach(async () => {
+  for (const socket of sockets) socket.close()
+  await Promise.all(clients.map(client => client.dispose()))
+  clients = []
+  vi.unstubAllGlobals()
+})
+
+it('ends a call for the remote party after a lost connection, also if the PBX asks for the password', async () => {
+  const { client, socket, invite } = await startCall()
+  socket.respond(invite, '200 OK', 'v=0\r\n')
+  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  socket.close()
+  client.getCall(CALL_UUID)?.end()
+
+  const next = await connect()
+  const [bye = ''] = next.socket.find('BYE')
+  next.socket.respond(bye, '407 Proxy Authentication Required')
+  expect(next.socket.find('BYE')[1]).toContain('Proxy-Authorization: Digest')
+})
+
+it.each([
+  ['the user cancels it during the outage', true],
+  ['the next client replaces it', false],
+])(
+  'stops the ringing of an outgoing call after a lost connection when %s',
+  async (_when, isCanceledByUser) => {
+    const { client, socket, invite } = await startCall()
+    socket.close()
+    if (isCanceledByUser) client.getCall(CALL_UUID)?.end()
+    await vi.waitFor(() => expect(client.isConnected()).toBe(false))
+
+    const next = await connect()
+    const [cancel = '', ...others] = next.socket.find('CANCEL')
+    expect(others).toEqual([])
+    // The PBX finds the call by these headers.
+    for (const name of ['Via', 'Call-ID', 'From', 'To'])
+      expect(getHeader(cancel, name)).toBe(getHeader(invite, name))
+    expect(getHeader(cancel, 'CSeq')).toBe(getHeader(invite, 'CSeq').replace('INVITE', 'CANCEL'))
+    next.socket.respond(cancel, '200 OK')
+    expect((await connect()).socket.find('CANCEL')).toEqual([])
+  },
+)
