@@ -65,6 +65,7 @@ const logger: Logger = Object.assign(Object.create(null), {
 
 const sockets: FakeSocket[] = []
 let clients: SipClient[] = []
+let states: string[] = []
 
 function getHeader(message: string, name: string): string {
   return new RegExp(`^${name}: (.*)\r$`, 'im').exec(message)?.[1] ?? ''
@@ -93,7 +94,7 @@ async function connect(): Promise<{ client: SipClient; socket: FakeSocket }> {
       onRegistrationChange: ignore,
       onRegistrationRejected: ignore,
       onInvite: ignore,
-      onCallStateChange: ignore,
+      onCallStateChange: (_call, state) => states.push(state),
       onCallProgress: ignore,
       onPresenceChange: ignore,
     },
@@ -118,6 +119,7 @@ afterEach(async () => {
   for (const socket of sockets) socket.close()
   await Promise.all(clients.map(client => client.dispose()))
   clients = []
+  states = []
   vi.unstubAllGlobals()
 })
 
@@ -156,3 +158,25 @@ it.each([
     expect((await connect()).socket.find('CANCEL')).toEqual([])
   },
 )
+
+it('ends a call whose remote party hangs up at the moment of answering', async () => {
+  const { client, socket, invite } = await startCall()
+  socket.respond(invite, '200 OK', 'v=0\r\n')
+  socket.receive(
+    [
+      `BYE sip:anna@app.invalid SIP/2.0`,
+      'Via: SIP/2.0/WSS pbx.invalid;branch=z9hG4bKbye',
+      `From: ${getHeader(invite, 'To')};tag=pbx`,
+      `To: ${getHeader(invite, 'From')}`,
+      `Call-ID: ${CALL_UUID}`,
+      'CSeq: 1 BYE',
+      'Content-Length: 0',
+      '',
+      '',
+    ].join('\r\n'),
+  )
+  await vi.waitFor(() => expect(states).toContain('Established'))
+  expect(states.at(-1)).toBe('Terminated')
+  expect(client.getCall(CALL_UUID)).toBeUndefined()
+  expect(socket.sent.at(-1)).toContain('SIP/2.0 200 OK')
+})

@@ -2,7 +2,7 @@
 // about calls. After a lost connection, its owner must call `reconnect` or create a new client.
 import {
   type Invitation,
-  Inviter,
+  type Inviter,
   type LogLevel,
   Registerer,
   RegistererState,
@@ -26,6 +26,7 @@ import { selectRegistrationServer } from './credentials'
 import { escapeDisplayName } from './display-name'
 import { SipHeartbeat } from './heartbeat'
 import { handleInvalidRequests } from './invalid-requests'
+import { OutgoingSession } from './outgoing-session'
 import { failCallChangesOfLostConnection } from './pending-call-changes'
 import type { PresenceState } from './presence'
 import { PresenceSubscriptions } from './presence-subscriptions'
@@ -170,7 +171,7 @@ export class SipClient {
   async startCall({ callUuid, target, name, callerId }: OutgoingCall): Promise<void> {
     // The PBX uses the Call-ID to identify the call, as it does for incoming calls.
     const params = { callId: callUuid, toDisplayName: escapeDisplayName(name ?? '') }
-    const inviter = new Inviter(this.#userAgent, this.#toUri(target), {
+    const inviter = new OutgoingSession(this.#userAgent, this.#toUri(target), {
       params,
       ...(callerId && { extraHeaders: [`X-CALLER-ID: ${callerId.replace(/\s/g, '')}`] }),
     })
