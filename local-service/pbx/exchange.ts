@@ -89,6 +89,10 @@ export class Exchange {
             announcement.join(call)
           },
           callerId: getHeader(request.message, 'X-CALLER-ID'),
+        }).then(answeredConversation => {
+          // If the app cancels the call before its audio is ready, it never joins the conversation.
+          request.canceled.addEventListener('abort', () => answeredConversation.hangUpLast())
+          return answeredConversation
         }),
         invite,
       ])
