@@ -75,7 +75,8 @@ test('a contact is called on any of their numbers, and so is a number without a 
   expect(await findAccessibilityFaults(page)).toEqual([])
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('main').getByText('Ida Abbott')).toBeVisible()
+  // The call has replaced the results of the search, of which several have this name.
+  await expect(page.getByRole('main').getByText('Ida Abbott')).toHaveCount(1)
   const ida = service.pbx.getExternalPhone('+12022000057')
   await expect.poll(() => ida.hears(500)).toBe(true)
   ida.hangUp()
