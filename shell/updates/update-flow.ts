@@ -84,8 +84,8 @@ export async function checkForUpdatesAfterStart(mainWindow: Promise<unknown>): P
 }
 
 /**
- * Installs the update that an earlier run has downloaded, if it is still current. Not if the user has opened a link or
- * has already begun to work.
+ * Installs the update that an earlier run has downloaded, if it is still current. Does nothing if a link has started the
+ * app, or if there is already a call or unsaved work.
  */
 async function installUpdateOfEarlierRun(storedVersion: string): Promise<void> {
   await requestUpdateCheck()

@@ -28,7 +28,7 @@ export function GlobalEffects() {
   useEffect(() => (pbxId === undefined ? undefined : watchOwnLines(getApiFamilies(), pbxId)), [pbxId])
   const userId = useUserSession(session => session.sessionUser?.id)
   useEffect(() => {
-    // A user who was signed in before the app stored whose settings these are keeps them.
+    // Older versions stored the settings without a user. The user who is signed in after the update keeps them.
     if (userId !== undefined) switchSettingsToUser(String(userId))
   }, [userId])
   useEffect(unlockSoundsOnUserInput, [])

@@ -20,7 +20,7 @@ export function LoginPage() {
     const returnUrl = search.get('returnUrl')
     const userId = decodeJwtUser(getAuthState().appSessionJwts?.access_token)?.id
     const hasUserChanged = previousUserId !== undefined && previousUserId !== userId
-    // The next user must not see what this one has searched for.
+    // The new user must not see what the previous user has searched for.
     return hasUserChanged ? returnUrl?.replace(/[?#].*/s, '') : returnUrl
   }
   const openPbxSelection = () => {

@@ -49,7 +49,7 @@ const LATE_CHECK_INTERVAL_MS = 5_000
 
 const unconfirmedAttempts = new Map<string, UnconfirmedAttempt>()
 
-/** The key of the call that has created a record, by the kind and id of the record. Each results from only one. */
+/** Attempt keys by the kind and id of the created record. A record never counts as the result of another attempt. */
 const creators = new Map<string, string>()
 
 /** Returns whether the service rejected a request. After any other failure, it may have processed the request. */
@@ -91,7 +91,7 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
     const equalRecords = await retry(() => findEqual(options)).catch(cause => {
       throw new UnknownOutcomeError('The records can’t be read', { cause })
     })
-    // Later ones may result from later attempts.
+    // The earliest new record belongs to this attempt. Later records may result from later attempts.
     return equalRecords.findLast(({ id }) => {
       const creator = creators.get(`${kind} ${id}`)
       return !previousIds.has(id) && (creator === undefined || creator === attemptKey)

@@ -122,7 +122,7 @@ export function useDeletedExtensionIds(pbxId: number, ids: readonly number[]): R
   return new Set(unlistedIds.filter((_, index) => isNotFoundError(results[index]?.error)))
 }
 
-/** Resolves to those of the extensions that are deleted now. Failed requests are ignored. */
+/** Resolves to the ids of the given extensions that the service no longer has. Failed requests are ignored. */
 export async function fetchDeletedExtensionIds(
   pbxId: number,
   ids: readonly number[],

@@ -34,7 +34,7 @@ export interface UserSessionData {
   currentUserExtensions?: Record<number, Extension>
   currentUserExtensionId?: number | undefined
   currentUserExtension?: Extension | undefined
-  /** The selected line that was found to be no longer the user's, until a tab that the user sees has told them. */
+  /** A selected line that now belongs to a colleague or was deleted, until a visible tab has shown a message about it. */
   lostLine?: Extension | undefined
   messagingEnabled?: boolean | undefined
   enhancedCallLogsEnabled?: boolean | undefined

@@ -50,9 +50,9 @@ const CHANNEL = 'dropped-texts'
 const NEW_TEXT = 'new text'
 const DATABASE = RecordDatabaseName.RejectedTexts
 
-/** Texts that the browser can't store, for example because the disk is full. Only this tab knows them. */
+/** Texts by uuid that the browser can't store, for example because the disk is full. Other tabs don't list them. */
 const unstorableTexts = new Map<string, OutgoingText>()
-/** For each of them, the function that lets the page close again without a question. */
+/** Functions by uuid of an unstorable text. Each ends the browser's question before the page closes. */
 const protections = new Map<string, () => void>()
 
 export async function storeText(text: OutgoingText): Promise<void> {
@@ -86,8 +86,8 @@ export async function deleteStoredText(uuid: string): Promise<void> {
 }
 
 /**
- * Stores in the other texts of a thread that a message isn't theirs, since users may send the same text twice. `uuid` is
- * the text that the message has resulted from, if it was stored.
+ * Stores the id of a message in all other texts of its thread, so that none of them counts as sent because of this
+ * message. Users may send the same text twice. `uuid` is the stored text that has resulted in the message, if any.
  */
 export async function excludeMessage(threadId: number, messageId: number, uuid?: string): Promise<void> {
   sendToOtherTabs({ threadId, messageId })

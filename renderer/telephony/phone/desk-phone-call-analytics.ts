@@ -5,7 +5,7 @@ import { TimeConstants } from '@/core/formats/durations'
 interface DeskPhoneCallEvent {
   callUuid: string
   direction: string | undefined
-  /** When it happened, which may be long ago: events that were missed during an outage are repeated. */
+  /** When the event happened. This may be long ago, because the service repeats events after an outage. */
   happenedAt: number
   /** When the call was listed. */
   startedAt: number | undefined

@@ -25,7 +25,7 @@ export function watchTrackedPresences(): () => void {
     for (const target of targets) queuedTargets.add(target)
     if (isSubscribing) return
     isSubscribing = true
-    // This loop includes targets that are added while it runs, also again.
+    // The loop also visits targets that are added while it runs, even if it has visited the same target before.
     for (const target of queuedTargets) {
       queuedTargets.delete(target)
       subscribeToTarget(target)

@@ -43,8 +43,8 @@ export class SipHeartbeat {
     if (this.#timer && !hasSlept) return
     this.#lastPingAt = now
     clearTimeout(this.#timer)
-    // A call doesn't survive the sleep of the computer, so it need not be protected.
-    this.#startTimeout(hasSlept ? TIMEOUT_IN_CALL_MS : TIMEOUT_MS)
+    // A call has ended by the time that the computer wakes up, so there is no reason to wait longer for its sake.
+    this.#startTimeout(hasSlept ? TIMEOUT_MS : TIMEOUT_IN_CALL_MS)
     if (this.#hasPinged && !this.#hasPong) this.connection.sendOptions()
     else {
       this.#hasPinged = true
@@ -58,10 +58,12 @@ export class SipHeartbeat {
     clearTimeout(this.#timer)
   }
 
-  #startTimeout(silentMs: number): void {
+  /** Reports a missing response after the usual time, or during a call after `timeoutInCallMs`. */
+  #startTimeout(timeoutInCallMs: number, silentMs = TIMEOUT_MS): void {
     this.#timer = setTimeout(() => {
       this.#timer = undefined
-      if (this.isInCall() && silentMs < TIMEOUT_IN_CALL_MS) this.#startTimeout(silentMs + TIMEOUT_MS)
+      if (this.isInCall() && silentMs < timeoutInCallMs)
+        this.#startTimeout(timeoutInCallMs, silentMs + TIMEOUT_MS)
       else if (this.#hasResponded) this.onSilence()
     }, TIMEOUT_MS)
   }

@@ -5,7 +5,7 @@ import { Core, type UserAgent } from 'sip.js'
 
 const COPIED_HEADERS = /^(?:via|v|from|f|to|t|call-id|i|cseq)\s*:/i
 const IS_TO = /^(?:to|t)\s*:/i
-/** Its groups are the start of the `From` header, and the number. It includes the parameters of the URI. */
+/** Matches a `From` header with a `tel:` URI and its parameters. The groups are the text before the URI, and the number. */
 const TEL_CALLER = /^((?:from|f)[ \t]*:(?:[^\r\n]*<|[ \t]*))tel:([^;>\s]+)(?:;[^>\r\n]*(?=>))?/im
 
 export function handleInvalidRequests(userAgent: UserAgent): void {

@@ -90,7 +90,7 @@ const UNREGISTER_TIMEOUT_MS = 2_000
 const RECENTLY_ENDED_MS = 60_000
 /** The Call-ID begins with the uuid by which the PBX identifies the call everywhere. */
 const UUID_LENGTH = 36
-/** The same for all clients, because the library drops a response to a request that names the host of another client. */
+/** All clients of this page use this host, because the library drops responses to requests with another one. */
 const VIA_HOST = `${crypto.randomUUID()}.invalid`
 
 const isProduction = BUILD_ENVIRONMENT === 'production'

@@ -94,7 +94,7 @@ it('copies the keys that still have their extension, and moves those of the line
     { ...createKey('line', 70), display_count: 1 },
     createKey('line', 72),
     createKey('BLF', null, '71'),
-    // Isn't a line, such as the number for listening to voicemail.
+    // A system extension, such as the number for listening to voicemail.
     createKey('presence', 98),
     createKey('presence', 99),
     createKey('rollover', 70, '70'),

@@ -26,7 +26,7 @@ type CheckResult =
 
 const MAX_ISSUES = 5
 
-/** The types of nodes that send calls to an extension. Without one, callers would reach nobody. */
+/** The types of nodes that send calls to an extension. They can't be saved without an extension. */
 const TYPES_WITH_EXTENSION: readonly FlowNode['type'][] = [
   'transfer',
   'transfer_and_continue',

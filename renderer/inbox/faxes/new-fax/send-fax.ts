@@ -69,7 +69,8 @@ async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Pro
             },
           }),
         )
-        // The response doesn't contain the new fax. It must be known, or it would be taken for another one that failed.
+        // The response doesn't contain the new fax, so the app reads it from the list. Otherwise, a later attempt to send
+        // an equal fax that had failed would find this one and count as successful.
         const [created] = await findSentFaxes(fax).catch(() => [])
         return created
       },

@@ -167,9 +167,9 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
 }
 
 /**
- * Ends the calls that the user has dialed and nobody has answered yet. Otherwise the remote party would answer and only
- * hear hold music. Calls to emergency numbers stay. So do retrieved ones: the PBX may just be connecting the caller, who
- * would be cut off.
+ * Ends the outbound calls that the remote party has not answered yet. A remote party who answered later would only hear
+ * hold music. Emergency calls continue. Calls that the user retrieves from a parking lot continue too, because the PBX
+ * may already be connecting the parked caller.
  */
 function endUnansweredOutboundCalls(): void {
   for (const call of getCalls().values()) {

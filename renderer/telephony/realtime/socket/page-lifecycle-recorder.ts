@@ -26,7 +26,7 @@ export class PageLifecycleRecorder {
   #platformVersion: string | undefined
 
   constructor() {
-    // Only serves to count the tabs.
+    // This lock lets other tabs count the open tabs.
     holdTabLock(TAB_LOCK_PREFIX + crypto.randomUUID())
     navigator.userAgentData
       ?.getHighEntropyValues(['platformVersion'])
