@@ -1,6 +1,15 @@
-import { expect, test } from './phone-fixtures'
+import type { ExternalPhone } from '../local-service/pbx/external-phone'
+import { expect, type Phone, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
+
+/** Calls Anna, who has no other call and accepts. Resolves to the id of the call. */
+async function acceptCall(anna: Phone, caller: ExternalPhone): Promise<string> {
+  void caller.call('anna')
+  const [call] = await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  return call?.callUuid ?? ''
+}
 
 test('two users see the name of each other, hear each other, and either can hang up', async ({
   openPhone,
@@ -41,9 +50,7 @@ test('a second call is answered while the first one is held, parked or ended', a
   second.speak(700)
   const anna = await openPhone('anna', 500)
   await anna.do('set', 'webPhone', { hasCallWaiting: false })
-  void first.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, first)
   await anna.expectToHear(600)
 
   void second.call('anna')
@@ -80,17 +87,15 @@ test('a call on hold stays on hold when the PBX renews it', async ({ openPhone, 
   const caller = service.pbx.getExternalPhone('+15550101001')
   caller.speak(600)
   const anna = await openPhone('anna', 500)
-  void caller.call('anna')
-  const [ringing] = await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  const callUuid = await acceptCall(anna, caller)
   await anna.expectToHear(600)
-  await anna.do('holdCall', ringing?.callUuid ?? '')
+  await anna.do('holdCall', callUuid)
   for (const hasOffer of [true, false]) {
     expect(await service.pbx.renewCalls({ hasOffer })).toEqual([200])
     await new Promise(resolve => setTimeout(resolve, 1000))
     expect(caller.hears(HOLD_TONE)).toBe(true)
   }
-  await anna.do('holdCall', ringing?.callUuid ?? '')
+  await anna.do('holdCall', callUuid)
   expect(await service.pbx.renewCalls({ hasOffer: false })).toEqual([200])
   await anna.expectToHear(600)
   await expect.poll(() => caller.hears(500)).toBe(true)
@@ -106,9 +111,7 @@ for (const hasOffer of [true, false]) {
     second.speak(700)
     const anna = await openPhone('anna', 500)
     await anna.do('set', 'webPhone', { hasCallWaiting: false })
-    void first.call('anna')
-    await anna.expectCalls('RINGING')
-    await anna.do('answerCall')
+    await acceptCall(anna, first)
     await expect.poll(() => first.hears(500)).toBe(true)
     void second.call('anna')
     await anna.expectCalls('CONNECTED', 'RINGING')
@@ -198,9 +201,7 @@ test('a failed transfer that the PBX had accepted keeps both calls', async ({ op
     service.pbx.getExternalPhone('+15550101002'),
   ]
   const anna = await openPhone('anna', 500)
-  void caller.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, caller)
   await anna.do('startCall', supplier.number)
   const [first, second] = await anna.expectCalls('CONNECTED', 'CONNECTED')
   service.pbx.faults.respondWith('transfer', 486)
@@ -220,10 +221,8 @@ test('a call is transferred to a colleague, and two callers are connected with e
   supplier.speak(700)
   const anna = await openPhone('anna', 500)
   const mia = await openPhone('mia', 900)
-  void caller.call('anna')
-  const [ringing] = await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
-  expect(await anna.do('transferCall', ringing?.callUuid ?? '', '1003')).toBe(true)
+  const callUuid = await acceptCall(anna, caller)
+  expect(await anna.do('transferCall', callUuid, '1003')).toBe(true)
   await anna.expectCalls()
   await mia.expectCalls('RINGING')
   await mia.do('answerCall')
@@ -249,10 +248,8 @@ test('a colleague sees that a parking lot is occupied, and retrieves the caller'
     ['5902', 'available'],
   ]
   await expect.poll(() => jose.do('parkingLots')).toEqual(lots('available'))
-  void caller.call('anna')
-  const [ringing] = await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
-  expect(await anna.do('parkCall', ringing?.callUuid ?? '', '5901')).toBe(true)
+  const callUuid = await acceptCall(anna, caller)
+  expect(await anna.do('parkCall', callUuid, '5901')).toBe(true)
   await anna.expectCalls()
   await expect.poll(() => jose.do('parkingLots')).toEqual(lots('unavailable'))
   await jose.do('unparkCall', '5901')
@@ -271,9 +268,7 @@ test('three people in a conference hear each other, and two continue when one le
   caller.speak(600)
   supplier.speak(700)
   const anna = await openPhone('anna', 500)
-  void caller.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, caller)
   await anna.do('startCall', supplier.number)
   const calls = await anna.expectCalls('CONNECTED', 'CONNECTED')
   await anna.do(
@@ -303,14 +298,12 @@ test('a call survives a short network failure, and the phone reconnects after an
   const { pbx, accounts } = service
   const caller = pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500)
-  void caller.call('anna')
-  const [ringing] = await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  const callUuid = await acceptCall(anna, caller)
   const resume = pbx.pause()
   await new Promise(resolve => setTimeout(resolve, 3000))
   resume()
   await expect.poll(() => caller.hears(500)).toBe(true)
-  expect(await anna.do('calls')).toMatchObject([{ callUuid: ringing?.callUuid, status: 'CONNECTED' }])
+  expect(await anna.do('calls')).toMatchObject([{ callUuid, status: 'CONNECTED' }])
 
   pbx.stop()
   accounts.expireAccessToken('anna')
@@ -330,9 +323,7 @@ test('the audio of a call takes another network route when the network changes',
   const caller = service.pbx.getExternalPhone('+15550101001')
   caller.speak(600)
   const anna = await openPhone('anna', 500)
-  void caller.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, caller)
   await anna.expectToHear(600)
   const changeNetwork = async (whileRenewing = async () => {}) => {
     const getConnectionId = () => anna.do('getConnectionId')
@@ -375,9 +366,7 @@ test('both parties hear each other again when the renewal of a call was lost wit
   const caller = pbx.getExternalPhone('+15550101001')
   caller.speak(600)
   const anna = await openPhone('anna', 500)
-  void caller.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, caller)
   await anna.expectToHear(600)
   const getConnectionId = () => anna.do('getConnectionId')
   const before = await getConnectionId()
@@ -439,9 +428,7 @@ test('a call continues while its signaling connection is lost, and can still be 
   caller.hangUp()
   await anna.expectCalls()
 
-  void caller.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, caller)
   await expect.poll(() => caller.hears(500)).toBe(true)
   const restoreConnections = service.pbx.closeConnections()
   await anna.do('endAllSoftphoneCalls')
@@ -529,9 +516,7 @@ test('the first call resumes when the second caller hangs up before being connec
   first.speak(600)
   const anna = await openPhone('anna', 500)
   await anna.do('set', 'webPhone', { hasCallWaiting: false })
-  void first.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, first)
   await anna.expectToHear(600)
   void second.call('anna')
   await anna.expectCalls('CONNECTED', 'RINGING')
@@ -572,17 +557,15 @@ test('a call survives a stalled signaling connection while its audio continues',
 }) => {
   const caller = service.pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500, page => page.clock.install())
-  void caller.call('anna')
-  const [ringing] = await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  const callUuid = await acceptCall(anna, caller)
   await expect.poll(() => caller.hears(500)).toBe(true)
   await anna.page.clock.runFor(15_000)
   const resume = service.pbx.pauseConnections()
   await anna.page.clock.runFor(30_000)
   resume()
-  await anna.do('muteCall', ringing?.callUuid ?? '', true)
+  await anna.do('muteCall', callUuid, true)
   await expect.poll(() => caller.hears(500)).toBe(false)
-  expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid: ringing?.callUuid }])
+  expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid }])
 })
 
 test('a call fails soon if the connection is silently lost', async ({ openPhone, service }) => {
@@ -625,9 +608,7 @@ test('a call keeps ringing when it cannot be answered because the microphone is 
       throw new DOMException('Another program has it.', 'NotReadableError')
     }
   })
-  void caller.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, caller)
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
@@ -673,9 +654,7 @@ test('the caller hears the user again after the only microphone was unplugged an
       },
     }
   })
-  void caller.call('anna')
-  await anna.expectCalls('RINGING')
-  await anna.do('answerCall')
+  await acceptCall(anna, caller)
   await expect.poll(() => caller.hears(500)).toBe(true)
   await headset.evaluate(({ unplug }) => unplug())
   await expect.poll(() => caller.hears(500)).toBe(false)

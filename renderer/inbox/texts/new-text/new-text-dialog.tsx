@@ -12,7 +12,7 @@ import {
 } from '@/core/formats/phone-numbers'
 import { isTextMessageTooLong } from '@/core/formats/text'
 import type { UserMessageGroup } from '@/core/service/messaging'
-import { protectUnsavedWork } from '@/core/session/unsaved-work'
+import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
@@ -65,7 +65,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
 
   const { file } = attachment
   const hasContent = isOpen && Boolean(body || file)
-  useEffect(() => (hasContent ? protectUnsavedWork() : undefined), [hasContent])
+  useProtectUnsavedWork(hasContent)
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
   const isValidNumber = callee.length >= MIN_NUMBER_LENGTH && toE164PhoneNumber(callee) !== null
