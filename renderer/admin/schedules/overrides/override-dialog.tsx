@@ -21,6 +21,7 @@ import {
   findHolidayTemplateForEvent,
   getOverridePeriod,
   isUneditableRecurrence,
+  moveToWeekday,
   type OverrideFormValues,
   pickOverrideChanges,
   toOverrideFormValues,
@@ -181,7 +182,10 @@ export function ScheduleOverrideDialog({
             error={form.getError('startDate')}
             disabled={repeatLock !== undefined}
           >
-            <DateInput value={values.startDate} onDateChange={startDate => change({ startDate })} />
+            <DateInput
+              value={values.startDate}
+              onDateChange={startDate => change({ startDate, repeat: moveToWeekday(repeat, startDate) })}
+            />
           </FormField>
           {!isAllDay && (
             <FormField

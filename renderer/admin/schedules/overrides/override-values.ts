@@ -3,6 +3,7 @@ import { Temporal } from 'temporal-polyfill'
 import type { HolidayTemplate, ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
 import {
   buildRRuleFromRecurrenceForm,
+  getStartDateParts,
   NO_RECURRENCE,
   parseRRuleToRecurrenceForm,
   type RecurrenceForm,
@@ -87,6 +88,16 @@ export function findHolidayTemplateForEvent(
     templates.find(({ summary }) => summary && normalize(summary) === normalize(record.summary)) ??
     templates.find(template => hasLists(template) && toDay(template.dtstart) === toDay(record.dtstart))
   )
+}
+
+/**
+ * Returns the repetition after the start date has changed. A closure on one day of the week moves to the weekday of that
+ * date. Otherwise only its first occurrence would move.
+ */
+export function moveToWeekday(repeat: RecurrenceForm, startDate: string): RecurrenceForm {
+  // The date is empty while the user types it.
+  if (!startDate || repeat.weekdays.length !== 1) return repeat
+  return { ...repeat, weekdays: [getStartDateParts(startDate).weekday] }
 }
 
 /** Returns the start and the exclusive end of the closure, or `undefined` if a value is missing. */
