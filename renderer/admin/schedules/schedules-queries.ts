@@ -180,6 +180,8 @@ export async function runScheduleChange<Result>(
     isChanged = hasChanged(result)
     return { result, isInForce: !isChanged || (await notifyTelephoneService(legacy_id)) }
   } finally {
+    // The service may have stored a failed change, or a part of it. The page then shows hours that calls must follow.
+    if (!isChanged) void notifyTelephoneService(legacy_id)
     const refetches = invalidateRecords('schedule')
     // Refetches may take long during an outage. A failed change must be reported before that.
     if (isChanged) await refetches
