@@ -52,3 +52,15 @@ it('leaves the queues of all PBXs on which the user can join them again', async 
   ])
   changeAppSettings('callCenter', { isEnabled: false })
 })
+
+it('leaves a queue although the first request fails', async () => {
+  const put = vi.fn().mockResolvedValue(SUCCESS)
+  put.mockResolvedValueOnce({ ok: false, status: 503, problem: 'SERVER_ERROR' })
+  Object.assign(getLegacyApiClient().getHttpTransport(), { put })
+  const session = { pbxId: 7, pbx: createPbx(7, true), agentStatusesEnabled: true }
+  getDefaultStore().set(userSessionDataAtom, { ...session, currentUserExtensions: { 7: line(70) } })
+  changeAppSettings('callCenter', { isEnabled: true })
+  await leaveQueuesBeforeSignOut()
+  expect(put).toHaveBeenCalledTimes(2)
+  changeAppSettings('callCenter', { isEnabled: false })
+})

@@ -22,7 +22,8 @@ export async function leaveQueuesBeforeSignOut(): Promise<void> {
   const timeout = new Promise(resolve => signal.addEventListener('abort', resolve))
   const leave = async (search: Promise<Agent | undefined>) => {
     const agent = await search
-    if (agent) await changeAgentStatus(agent, QueueStatus.OutOfQueue, { inParallel: true, signal })
+    if (agent)
+      await changeAgentStatus(agent, QueueStatus.OutOfQueue, { inParallel: true, retries: 1, signal })
   }
   const changes = findOwnAgents().map(search =>
     leave(search).catch(failure => logger.warn('Error during logout cleanup:', failure)),
