@@ -28,7 +28,8 @@ it('sends only complete keys, each with its extension', () => {
     key(5, 'parking_slot', { button_value: '5901' }),
     key(6, 'presence'),
     key(7, ' '),
-    key(8, 'hologram', { extension: 9 }),
+    // A function of a newer version.
+    key(8, 'hologram', { button_value: 'blue' }),
     // Older phones store this name for "presence".
     key(9, 'BLF', { extension: 9 }),
   ]
@@ -37,6 +38,7 @@ it('sends only complete keys, each with its extension', () => {
     { display_count: 2, extension: 7, button_value: '7' },
     { display_count: 3, extension: 9, button_value: '*77', speed_dial_value: '*77' },
     { display_count: 5, extension: 7, button_value: '5901', slot_number: 5901 },
+    { display_count: 8, extension: 7, button_value: 'blue', button_function: 'hologram' },
     { display_count: 9, extension: 9, button_value: '9', button_function: 'presence' },
   ])
 })

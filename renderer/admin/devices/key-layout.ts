@@ -4,7 +4,7 @@ import { normalizeKeyFunctionName } from './keys/key-functions'
 
 /** A key that refers to its extension only by id. */
 export interface PhoneKey extends Omit<DeviceButton, 'extension'> {
-  /** Keys that dial, park or roll over on the phone's own line have none, so they follow that line. */
+  /** The first key, and keys that dial, park or roll over on the phone's own line, have none: they follow that line. */
   extension?: number | null
 }
 
@@ -34,8 +34,22 @@ export function toPhoneKeys({
     const key = { ...button, extension: extensionIdOf(button.extension) ?? null }
     const extension = key.extension || readIdFromValue(key) || null
     const hasOwnExtension = FUNCTIONS_WITH_EXTENSION.includes(normalizeKeyFunctionName(key.button_function))
-    return !hasOwnExtension && extension === line?.id ? removeExtension(key) : { ...key, extension }
+    const followsLine = isFirst(key) || (!hasOwnExtension && extension === line?.id)
+    return followsLine ? removeExtension(key) : { ...key, extension }
   })
+}
+
+/** Returns the keys with the changed ones in their positions. */
+export function replacePhoneKeys(
+  keys: readonly PhoneKey[],
+  changedKeys: readonly PhoneKey[],
+): readonly PhoneKey[] {
+  if (changedKeys.length === 0) return keys
+  const getPosition = ({ type, display_count }: PhoneKey) => `${type} ${display_count}`
+  const changedPositions = new Set(changedKeys.map(getPosition))
+  return [...keys.filter(key => !changedPositions.has(getPosition(key))), ...changedKeys].sort(
+    (one, other) => one.type.localeCompare(other.type) || one.display_count - other.display_count,
+  )
 }
 
 /** Returns the keys without references to deleted extensions. */
@@ -72,7 +86,8 @@ export function toDeviceButtons(
   const hasFirstLine = buttons.some(button => isFirst(button) && button.button_function === 'line')
   if (!beginsWithLine || !primaryExtensionId || hasFirstLine) return buttons
   const line = { type: 'LineButton', display_count: 1, button_function: 'line' } as const
-  return [{ ...line, extension: primaryExtensionId, button_value: String(primaryExtensionId) }, ...buttons]
+  const firstKey = { ...line, extension: primaryExtensionId, button_value: String(primaryExtensionId) }
+  return [firstKey, ...buttons.filter(button => !isFirst(button))]
 }
 
 /** Returns whether a key lacks its extension, or two keys have the same line or watch the same extension. */
@@ -142,6 +157,7 @@ function toButton(key: PhoneKey, primaryExtensionId: number | undefined): Device
     case 'rollover':
       return [{ ...common, extension, button_value: value || String(extension) }]
     default:
-      return []
+      // A function that this version doesn't know. The key stays as it is stored.
+      return functionName ? [{ ...key, extension }] : []
   }
 }

@@ -4,7 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import type { Device } from '@/core/service/devices'
+import type { Device, DeviceButton } from '@/core/service/devices'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import '@/core/texts/app-i18n'
 import { createStoredDevice } from '../../../../local-service/records/desk-phones/seed-devices'
@@ -101,6 +101,55 @@ it('keeps the pages, keys and line of a phone unless the user changes them, even
     buttons: [
       { type: 'LineButton', display_count: 1, button_function: 'line', extension: 73, button_value: '73' },
       { ...presenceKey, extension: 71, button_value: '71' },
+    ],
+  })
+})
+
+it('changes one key, and keeps a key of a colleague and those that the editor does not know or show', async () => {
+  const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
+  const door: DeviceButton = {
+    type: 'LineButton',
+    display_count: 2,
+    button_function: 'speed_dial',
+    button_value: '101',
+    speed_dial_value: '101',
+    button_label: 'Door',
+    extension: 70,
+  }
+  const createKey = (display_count: number, button_function: string, extension: number): DeviceButton => ({
+    type: 'LineButton',
+    display_count,
+    button_function,
+    button_value: String(extension),
+    extension,
+  })
+  const intercom = createKey(4, 'intercom', 70)
+  // The catalog lacks the number of keys on the sidecar.
+  const sidecarKey: DeviceButton = { ...createKey(1, 'presence', 72), type: 'SidecarButton' }
+  const device: Device = {
+    ...stored,
+    device_model: WITH_PAGES.id,
+    assigned_user: { id: 4, full_name: 'Ada Bakker' },
+    primary_extension: { id: 70, number: '201' },
+    line_button_count: 27,
+    pages: 1,
+    sidecar_enabled: true,
+    buttons: [door, intercom, sidecarKey],
+  }
+  const keyOfColleague = createKey(3, 'presence', 71)
+  responses[`/devices/${device.id}/`] = { ...device, buttons: [...device.buttons, keyOfColleague] }
+  render(createForm(device))
+  await userEvent.type(await screen.findByLabelText('Label 2'), ' 1')
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }))
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
+  expect(send.mock.calls[0]?.[1]).toEqual({
+    has_new_config: false,
+    buttons: [
+      createKey(1, 'line', 70),
+      { ...door, button_label: 'Door 1' },
+      keyOfColleague,
+      intercom,
+      sidecarKey,
     ],
   })
 })

@@ -43,15 +43,17 @@ export interface DeviceFieldValues {
   wifi_password: string
   acoustic_shield_enabled: boolean
   buttons: readonly PhoneKey[]
+  /** The keys that the user changed. They are separate from the stored ones, which a colleague may change. */
+  changedKeys: readonly PhoneKey[]
 }
 
-/** The values that would be saved now, with the generated name. */
+/** The values that would be saved now, with the generated name, and with the changed keys among `buttons`. */
 export interface NormalizedDeviceFieldValues extends DeviceFieldValues {
   station_label: string
 }
 
 /** The keys of a new phone: its line, a second call on that line, and two parking slots. */
-export const DEFAULT_PHONE_KEYS: readonly PhoneKey[] = [
+const DEFAULT_PHONE_KEYS: readonly PhoneKey[] = [
   { button_function: 'line', button_label: 'Line 1' },
   { button_function: 'rollover' },
   { button_function: 'parking_slot', button_value: '5901', slot_number: 5901, button_label: 'P1' },
@@ -82,6 +84,7 @@ const NEW_DEVICE: DeviceFieldValues = {
   wifi_password: '',
   acoustic_shield_enabled: false,
   buttons: DEFAULT_PHONE_KEYS,
+  changedKeys: [],
 }
 
 const SOURCES: readonly (DevicePurchaseSource | null)[] = ['vantri-new', 'vantri-refurbished', 'customer']
@@ -118,6 +121,7 @@ export function toDeviceFieldValues(
     wifi_password: device.wifi_password ?? '',
     acoustic_shield_enabled: device.acoustic_shield_enabled ?? false,
     buttons: toPhoneKeys(device),
+    changedKeys: [],
   }
 }
 
@@ -125,8 +129,9 @@ export function toDeviceFieldValues(
 export function getExtensionIds({
   primary_extension: line,
   buttons = [],
+  changedKeys = [],
 }: Partial<DeviceFieldValues>): number[] {
-  return [...(line ? [line] : []), ...getPhoneKeyExtensionIds(buttons)]
+  return [...(line ? [line] : []), ...getPhoneKeyExtensionIds([...buttons, ...changedKeys])]
 }
 
 interface BodyOptions {

@@ -1,7 +1,7 @@
 // Derives the values that would be saved from those that the user selected.
 import type { PhoneBook } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
-import { cleanUpPhoneKeyExtensions } from '../key-layout'
+import { cleanUpPhoneKeyExtensions, replacePhoneKeys } from '../key-layout'
 import { normalizeFeaturesForModel } from './device-model-rules'
 import { generateDeviceName, getSelectedOrFirstLineOfUser, type UsersAndLines } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
@@ -34,7 +34,10 @@ export function normalizeDeviceFieldValues(
     ),
     primary_extension,
     corporate_directory: corporate_directory || (isNewDevice && directories?.[0]?.id) || '',
-    buttons: cleanUpPhoneKeyExtensions(values.buttons, deletedExtensionIds),
+    buttons: cleanUpPhoneKeyExtensions(
+      replacePhoneKeys(values.buttons, values.changedKeys),
+      deletedExtensionIds,
+    ),
     station_label: station_label ?? generateDeviceName(records, assigned_user, primary_extension),
   }
 }

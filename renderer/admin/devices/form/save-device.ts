@@ -57,11 +57,11 @@ export function useSaveDevice({ pbxId, device, saved, isStaff, records }: SaveCo
       }
       const body = pickChanges(draft, toDeviceSettingsBody(storedValues, { isStaff }))
       const hasOtherKeys =
-        changes.buttons !== undefined ||
+        changes.changedKeys !== undefined ||
         values.primary_extension !== (device.primary_extension?.id ?? '') ||
         KEY_SETTINGS.some(field => field in body)
       if (hasOtherKeys) {
-        const latestValues = await fetchLatestValues(pbxId, device.id, { changes, records })
+        const latestValues = await fetchLatestValues(pbxId, device.id, changes, records)
         body.buttons = toButtons(latestValues, records)
       }
       const { device: savedDevice, failedCommand } = await updateDevice(pbxId, device.id, body, { reboots })
@@ -98,23 +98,16 @@ function toButtons(values: NormalizedDeviceFieldValues, { models }: DeviceFormRe
   })
 }
 
-interface LatestValuesContext {
-  changes: Partial<DeviceFieldValues>
-  records: DeviceFormRecords
-}
-
 /** Applies the changes to the phone as it is stored now. All keys are sent, and a colleague may have changed some. */
 async function fetchLatestValues(
   pbxId: number,
   deviceId: number,
-  { changes, records }: LatestValuesContext,
+  changes: Partial<DeviceFieldValues>,
+  records: DeviceFormRecords,
 ): Promise<NormalizedDeviceFieldValues> {
   const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
   const values = { ...toDeviceFieldValues(await queryClient.fetchQuery(query), null), ...changes }
-  // The form has already checked the keys that the user changed.
-  const deletedExtensionIds = changes.buttons
-    ? records.deletedExtensionIds
-    : await fetchDeletedExtensionIds(pbxId, getExtensionIds(values))
+  const deletedExtensionIds = await fetchDeletedExtensionIds(pbxId, getExtensionIds(values))
   return normalizeDeviceFieldValues(values, { ...records, deletedExtensionIds })
 }
 

@@ -10,7 +10,6 @@ import { useMacAddressCheck } from '../use-mac-check'
 import { getInvalidFieldErrors, getMissingFieldErrors } from './device-errors'
 import { getChangesAfterModelSelection, getPhoneKeyCount } from './device-model-rules'
 import {
-  DEFAULT_PHONE_KEYS,
   type DeviceFieldValues,
   getExtensionIds,
   type NormalizedDeviceFieldValues,
@@ -90,13 +89,15 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     ...(!device && { onSaved: leave }),
   })
   const { change } = form
-  // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
+  const { buttons: storedKeys } = saved
+  // The callback is memoized, so that typing in another field doesn't render up to a hundred keys again.
   const changeKeys = useCallback(
     (buttons: readonly PhoneKey[]) => {
-      addSelectedExtensions(getExtensionIds({ buttons }))
-      change({ buttons })
+      const changedKeys = buttons.filter(key => !storedKeys.includes(key))
+      addSelectedExtensions(getExtensionIds({ changedKeys }))
+      change({ changedKeys })
     },
-    [change],
+    [change, storedKeys],
   )
   const values = normalizeDeviceFieldValues(form.values, options)
   const { missingFieldErrors, invalidFieldErrors, allErrors } = validate(values)
@@ -125,7 +126,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     changeModel: (id: SelectedId) =>
       form.change({
         ...getChangesAfterModelSelection(id, { id: values.device_model, model }, findModel(id)),
-        ...(!device && { buttons: DEFAULT_PHONE_KEYS }),
+        ...(!device && { changedKeys: [] }),
       }),
     changeOwner: (selection: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>) => {
       const changes = getChangesAfterOwnerSelection(selection, values, options, device && saved)

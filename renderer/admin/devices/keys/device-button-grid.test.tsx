@@ -11,7 +11,7 @@ import { DeviceButtonGrid } from './device-button-grid'
 
 const PBX = 3
 const onError = vi.fn()
-let keys: PhoneKey[] = []
+let keys: readonly PhoneKey[] = []
 
 beforeEach(() => {
   onError.mockClear()
@@ -27,7 +27,7 @@ beforeEach(() => {
 })
 
 function Editor({ stored, name }: { stored: PhoneKey[]; name: string | undefined }) {
-  const [buttons, setButtons] = useState(stored)
+  const [buttons, setButtons] = useState<readonly PhoneKey[]>(stored)
   keys = buttons
   return (
     <QueryClientProvider client={queryClient}>
@@ -60,7 +60,7 @@ function toModel(name: string) {
 
 const user = userEvent.setup()
 const getField = (name: string) => screen.getByLabelText(name)
-const getKeyLabels = () => keys.map(key => key.button_label || key.button_function)
+const getKeyLabels = () => keys.map(key => `${key.display_count} ${key.button_label || key.button_function}`)
 
 async function selectOption(name: string, option: string) {
   await user.click(getField(name))
@@ -73,11 +73,11 @@ it('asks for confirmation of a second line, and removes it after "Cancel"', asyn
   await selectOption('Function 3', 'Line')
   const dialog = screen.getByRole('dialog', { name: 'Multiple Line buttons detected' })
   await user.click(within(dialog).getByRole('button', { name: 'Cancel' }))
-  expect(getKeyLabels()).toEqual(['line', 'rollover', '', '', ''])
+  expect(getKeyLabels()).toEqual(['2 rollover'])
 
   rerender(<Editor stored={[]} name="W60B" />)
   await selectOption('Function 3', 'Line')
-  expect(getKeyLabels()).toContain('Line 3')
+  expect(getKeyLabels()).toContain('3 Line 3')
   expect(screen.queryByText('Multiple Line buttons detected')).toBeNull()
 })
 
@@ -96,7 +96,7 @@ it('accepts a typed number that begins like a preset', async () => {
   render(<Editor stored={[]} name="T54W" />)
   await selectOption('Function 2', 'Speed Dial')
   await user.type(getField('Value 2'), '*100 5')
-  expect(keys[1]).toMatchObject({ button_function: 'speed_dial', speed_dial_value: '*100 5' })
+  expect(keys[0]).toMatchObject({ button_function: 'speed_dial', speed_dial_value: '*100 5' })
   expect(getField('Function 2').textContent).toBe('Speed Dial')
 })
 
@@ -127,7 +127,7 @@ it('shows what prevents saving a layout', async () => {
   expect(getField('Value 2').ariaInvalid).toBe('true')
   await selectOption('Value 3', '203 - Cora')
   expect(onError).toHaveBeenLastCalledWith(false)
-  expect(getKeyLabels().slice(1, 3)).toEqual(['Ben', 'Cora'])
+  expect(getKeyLabels()).toEqual(['2 Ben', '3 Cora'])
 })
 
 it('moves a key with the arrow keys and keeps its focus, but never moves it above the first key', async () => {
@@ -135,7 +135,6 @@ it('moves a key with the arrow keys and keeps its focus, but never moves it abov
   await selectOption('Function 4', 'Parking Lot')
   getField('Move button 4 by the arrow keys').focus()
   await user.keyboard('{ArrowUp}{ArrowUp}{ArrowUp}')
-  expect(getKeyLabels()).toEqual(['line', 'P1', '', '', ''])
+  expect(getKeyLabels()).toEqual(['2 P1', '3 ', '4 '])
   expect(document.activeElement).toBe(getField('Move button 2 by the arrow keys'))
-  expect(keys.map(key => key.display_count)).toEqual([1, 2, 3, 4, 5])
 })

@@ -5,7 +5,7 @@ import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { type DeviceModel, phoneLinesQuery, sharedVoicemailBoxesQuery } from '../device-queries'
-import type { PhoneKey } from '../key-layout'
+import { type PhoneKey, replacePhoneKeys } from '../key-layout'
 import styles from './device-button-grid.module.css'
 import { usePhoneKeyOptions } from './key-options'
 import { PhoneKeyTable } from './key-table'
@@ -19,8 +19,8 @@ interface DeviceButtonGridProps {
   primaryExtensionId: number | undefined
   model: DeviceModel | undefined
   buttons: readonly PhoneKey[]
-  /** Called with all keys after each change. */
-  onChange: (buttons: PhoneKey[]) => void
+  /** Called with all keys after each change. Unchanged ones are the same objects as before. */
+  onChange: (buttons: readonly PhoneKey[]) => void
   /** The number of keys. Defaults to that of the model. */
   lineButtonCount?: number | undefined
   /** Called with whether the keys prevent saving the phone. */
@@ -49,10 +49,10 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
     lineCount: lineButtonCount ?? model?.dss_key_count ?? 0,
     sidecarCount: sidecarEnabled && model?.sidecar_supported ? (model.sidecar_button_count ?? 0) : 0,
     primaryExtensionId,
-    onChange: (next, before, after) => {
+    onChange: (changedKeys, before, after) => {
       if (!hasTooManyLineKeys(before, model?.name) && hasTooManyLineKeys(after, model?.name))
         setKeysBeforeSecondLine(buttons)
-      onChange(next)
+      onChange(replacePhoneKeys(buttons, changedKeys))
     },
   })
 
@@ -105,7 +105,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
         cancelLabel={t('devices.buttons.multipleLineWarningCancel')}
         onConfirm={close}
         onClose={() => {
-          if (keysBeforeSecondLine) onChange([...keysBeforeSecondLine])
+          if (keysBeforeSecondLine) onChange(keysBeforeSecondLine)
           close()
         }}
       />

@@ -67,7 +67,7 @@ export function toPhoneKey(key: PhoneKeyDraft): PhoneKey {
     display_count: key.position,
     button_function: kind ?? '',
     button_label: key.label,
-    extension: key.extensionId ?? null,
+    extension: isFirstLineKey(key) ? null : (key.extensionId ?? null),
     button_value: isSpeedDial ? null : key.value.trim() || null,
     // Removing spaces here would prevent typing them. They are removed when the phone is saved.
     speed_dial_value: isSpeedDial ? (key.number.trim() ? key.number : (preset?.number ?? null)) : null,

@@ -11,7 +11,6 @@ import {
 import {
   findParkingSlotsOfOtherKeys,
   findPhoneKeyLayoutErrors,
-  flattenPhoneKeyLayout,
   getPhoneKeyErrorKind,
   hasTooManyLineKeys,
   type PhoneKeyLayout,
@@ -40,6 +39,8 @@ function changeFunction(layout: PhoneKeyLayout, position: number, name: string):
     }),
   )
 }
+
+const toPhoneKeys = (layout: PhoneKeyLayout) => layout.LineButton.map(toPhoneKey)
 
 function formatKey({ function: name, extensionId, label, value, number }: PhoneKeyDraft): string {
   return [name, extensionId, label, value, number].filter(Boolean).join(' | ')
@@ -84,7 +85,7 @@ it('sets suitable values for the new function of a key', () => {
 
 it('gives each parking key its own slot', () => {
   const layout = changeFunction(changeFunction(createLayout([]), 2, 'parking_slot'), 3, 'parking_slot')
-  expect(flattenPhoneKeyLayout(layout)[2]).toMatchObject({
+  expect(toPhoneKeys(layout)[2]).toMatchObject({
     button_value: '5902',
     slot_number: 5902,
     button_label: 'P2',
@@ -111,8 +112,8 @@ it('keeps a key with an unknown function until it gets another function', () => 
     extension: 5,
   })
   const layout = changeFunction(createLayout([door]), 2, 'rollover')
-  expect(flattenPhoneKeyLayout(layout)[2]).toEqual(door)
-  expect(flattenPhoneKeyLayout(changeFunction(layout, 3, 'rollover'))[2]).toMatchObject({
+  expect(toPhoneKeys(layout)[2]).toEqual(door)
+  expect(toPhoneKeys(changeFunction(layout, 3, 'rollover'))[2]).toMatchObject({
     button_function: 'rollover',
     button_label: '',
   })
@@ -125,10 +126,10 @@ it('always gives the first key the primary line', () => {
     [createKey(1, 'line', { extension: 99 })],
     [createKey(1, 'dtmf')],
   ]) {
-    expect(flattenPhoneKeyLayout(createLayout(stored))[0]).toMatchObject({
-      button_function: 'line',
-      extension: 5,
-      button_value: '5',
+    expect(createLayout(stored).LineButton[0]).toMatchObject({
+      function: 'line',
+      extensionId: 5,
+      value: '5',
     })
   }
   expect(

@@ -1,4 +1,5 @@
 // The arrangement of all keys of a phone, and its validation.
+import { deepEqual } from '@/core/formats/deep-equal'
 import type { PhoneKey } from '../key-layout'
 import {
   createEmptyPhoneKeyDraft,
@@ -48,8 +49,12 @@ function setPrimaryLine(key: PhoneKeyDraft, extensionId: number | undefined): Ph
   return { ...rest, function: 'line', extensionId, value: extensionId ? String(extensionId) : '' }
 }
 
-export function flattenPhoneKeyLayout(layout: PhoneKeyLayout): PhoneKey[] {
-  return [...layout.LineButton, ...layout.SidecarButton].map(toPhoneKey)
+/** Returns the keys of `after` that differ from those in the same position of `before`. */
+export function getChangedPhoneKeys(before: PhoneKeyLayout, after: PhoneKeyLayout): PhoneKey[] {
+  const previousKeys = [...before.LineButton, ...before.SidecarButton]
+  return [...after.LineButton, ...after.SidecarButton]
+    .filter((key, index) => !deepEqual(key, previousKeys[index]))
+    .map(toPhoneKey)
 }
 
 export function replacePhoneKey(layout: PhoneKeyLayout, key: PhoneKeyDraft): PhoneKeyLayout {

@@ -4,7 +4,7 @@ import type { PhoneKey } from '../key-layout'
 import type { PhoneKeyDraft } from './key-draft'
 import { findPhoneKeyFunction } from './key-functions'
 import {
-  flattenPhoneKeyLayout,
+  getChangedPhoneKeys,
   movePhoneKeyRow,
   type PhoneKeyLayout,
   type PhoneKeyLayoutOptions,
@@ -16,8 +16,8 @@ import {
 
 interface KeyLayoutOptions extends PhoneKeyLayoutOptions {
   buttons: readonly PhoneKey[]
-  /** Called after each change with all keys, and with the layouts before and after it. */
-  onChange: (buttons: PhoneKey[], before: PhoneKeyLayout, after: PhoneKeyLayout) => void
+  /** Called after each change with the changed keys, and with the layouts before and after it. */
+  onChange: (changedKeys: PhoneKey[], before: PhoneKeyLayout, after: PhoneKeyLayout) => void
 }
 
 export type ChangePhoneKey = (
@@ -76,7 +76,7 @@ export function usePhoneKeyLayout({
       const others = [...rows].filter(other => other !== row)
       return new Set(changed.function === 'speed_dial' ? [...others, row] : others)
     })
-    latest.current.onChange(flattenPhoneKeyLayout(after), before, after)
+    latest.current.onChange(getChangedPhoneKeys(before, after), before, after)
   }, [])
   /** Returns false if the key cannot be moved there. */
   const moveKey = useCallback((type: PhoneKeyPanelKind, from: number, to: number): boolean => {
@@ -92,7 +92,7 @@ export function usePhoneKeyLayout({
     if (!movedKeys || !rows) return false
     setOrder({ ...previousOrder, [type]: [...rows, ...previousOrder[type].slice(rows.length)] })
     const after = { ...before, [type]: renumberPhoneKeys(movedKeys) }
-    notify(flattenPhoneKeyLayout(after), before, after)
+    notify(getChangedPhoneKeys(before, after), before, after)
     return true
   }, [])
   return {
