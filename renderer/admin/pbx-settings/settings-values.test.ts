@@ -1,6 +1,11 @@
-import { expect, it } from 'vitest'
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { createElement, type PropsWithChildren } from 'react'
+import { expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
 import type { StaffPbxRecord } from '@/core/service/staff-pbx-settings'
 import type { StaffPbxSystemSettings } from '@/core/service/system-settings'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { appI18n } from '@/core/texts/app-i18n'
 import { findPbxSettingsError } from './check-settings'
 import {
@@ -9,6 +14,7 @@ import {
   resolveStoredPhoneNumber,
   toPbxSettingsFormValues,
 } from './settings-values'
+import { usePbxSettingsForm } from './use-settings-form'
 
 const pbx: StaffPbxRecord = {
   id: 14,
@@ -92,4 +98,20 @@ it.each([
 ])('reads the stored number %s as %s', (value, number) => {
   const record = { id: 17, pbx_id: 14, name: '', number: '+12065550130', number_for_display: '' }
   expect(resolveStoredPhoneNumber(value, record)).toBe(number)
+})
+
+it('does not save the default numbers because the form shows them in another format', async () => {
+  const record = { id: 48, number: '+12065550130', name: 'Main' }
+  const get = async () => ({ ok: true, status: 200, data: { count: 1, next: null, results: [record] } })
+  const patch = vi.fn(async (_path: string, body: unknown) => ({ ok: true, status: 200, data: body }))
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get, patch })
+  const records = { pbx, settings: { ...settings, default_caller_id: '2065550130' } }
+  const { result } = renderHook(() => usePbxSettingsForm({ pbxId: pbx.id, ...records, onSaved: () => {} }), {
+    wrapper: ({ children }: PropsWithChildren) =>
+      createElement(QueryClientProvider, { client: queryClient }, children),
+  })
+  await waitFor(() => expect(result.current.values.default_caller_id).toBe('+12065550130'))
+  act(() => result.current.change({ name: 'Harbor South' }))
+  await act(() => result.current.submit())
+  expect(patch.mock.calls.map(([, body]) => body)).toEqual([{ name: 'Harbor South' }])
 })

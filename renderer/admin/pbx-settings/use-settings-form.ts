@@ -78,7 +78,8 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
       const fieldError = findPbxSettingsError(t, values)
       return fieldError ? { [fieldError.field]: fieldError.message } : {}
     },
-    save: values => mutateAsync(values),
+    // The form shows some stored numbers in another format, which is not a change.
+    save: (_values, changes) => mutateAsync({ ...stored, ...changes }),
   })
 }
 
