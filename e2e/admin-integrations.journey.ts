@@ -52,20 +52,21 @@ test('a webhook needs a reachable address, and saving it without events asks for
   await button('Create Integration').press('Enter')
   await expect(admin.getByRole('alert')).toContainText('cannot reach this address')
   await field('Callback URL').fill('https://www.example.com/events')
+  const stored = service
+    .get(integrations)
+    .integrationsOf(DENTAL_PBX_ID)
+    .find(({ id }) => id === 6)
+  // A colleague has selected an event since the page was loaded.
+  Object.assign(stored ?? {}, { selected_events: ['call.started'] })
   service.faults.loseResponse({ route: 'PATCH /app/v1/integrations/{id}/' })
   await button('Create Integration').press('Enter')
   await expect(toast('Integration saved')).toBeVisible()
   await expect(button('Update Integration')).toBeVisible()
-  expect(
-    service
-      .get(integrations)
-      .integrationsOf(DENTAL_PBX_ID)
-      .find(({ id }) => id === 6),
-  ).toMatchObject({
+  expect(stored).toMatchObject({
     activation: { is_active: true },
     remote_id: 'front-desk',
     callback_url_v2: 'https://www.example.com/events',
-    selected_events: ['call.ended'],
+    selected_events: ['call.started', 'call.ended'],
   })
 })
 

@@ -8,6 +8,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Integration, IntegrationChanges, WorkstationChanges } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
+import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/selection-changes'
 
 export function integrationsQuery(pbxId: number) {
   return queryOptions({
@@ -66,17 +67,22 @@ export async function saveIntegrationChanges(
   void invalidateRecords('integration')
 }
 
+interface WebhookChanges extends Pick<IntegrationChanges, 'remote_id' | 'callback_url'> {
+  /** The events that the user selected or deselected. */
+  eventChanges?: SelectionChanges<string>
+}
+
 /** Sends all webhook settings. Unchanged ones are fetched first, as another administrator may have edited them. */
 export async function saveWebhookSettings(
   pbxId: number,
   id: number,
-  changes: Pick<IntegrationChanges, 'remote_id' | 'callback_url' | 'event_selectors'>,
+  { eventChanges = new Map(), ...changes }: WebhookChanges,
 ): Promise<void> {
   const current = unwrapResponse(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }))
   await saveIntegrationChanges(pbxId, id, {
     remote_id: current.remote_id ?? '',
     callback_url: current.callback_url_v2 ?? '',
-    event_selectors: current.selected_events ?? [],
+    event_selectors: applySelectionChanges(current.selected_events ?? [], eventChanges),
     ...changes,
   })
 }

@@ -1,15 +1,15 @@
 // The unsaved changes to a list of checkboxes, such as the members of a group. They are stored separately from the
 // saved ids, which a colleague may change in the meantime.
 /** The ids whose selection has changed, each with whether it is selected now. */
-export type SelectionChanges = ReadonlyMap<number, boolean>
+export type SelectionChanges<Id = number> = ReadonlyMap<Id, boolean>
 
 export const NO_SELECTION_CHANGES: SelectionChanges = new Map()
 
-export function toggleSelectionChange(
-  stored: readonly number[],
-  changes: SelectionChanges,
-  id: number,
-): SelectionChanges {
+export function toggleSelectionChange<Id>(
+  stored: readonly Id[],
+  changes: SelectionChanges<Id>,
+  id: Id,
+): SelectionChanges<Id> {
   const next = new Map(changes)
   const isStored = stored.includes(id)
   const isSelected = !(changes.get(id) ?? isStored)
@@ -19,7 +19,7 @@ export function toggleSelectionChange(
 }
 
 /** Returns the stored ids that are still selected, in their order, followed by the added ones. */
-export function applySelectionChanges(stored: readonly number[], changes: SelectionChanges): number[] {
+export function applySelectionChanges<Id>(stored: readonly Id[], changes: SelectionChanges<Id>): Id[] {
   const added = [...changes]
     .filter(([id, isSelected]) => isSelected && !stored.includes(id))
     .map(([id]) => id)

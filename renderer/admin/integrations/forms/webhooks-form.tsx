@@ -4,12 +4,19 @@ import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
+import {
+  applySelectionChanges,
+  type SelectionChanges,
+  toggleSelectionChange,
+} from '@/ui/fields/selection-changes'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { saveWebhookSettings } from '../integration-queries'
 import { validateCallbackUrl, validateRemotePbxId } from '../integration-rules'
 import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 import styles from './webhooks-form.module.css'
+
+const NO_EVENT_CHANGES: SelectionChanges<string> = new Map()
 
 /** Selects the events that the service sends, and the URL that receives them. */
 export function WebhooksForm({ pbxId, integration, title, description }: IntegrationFormProps) {
@@ -20,9 +27,9 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       () => ({
         remote_id: remote_id ?? '',
         callback_url: callback_url_v2 ?? '',
-        event_selectors: selected_events ?? [],
+        eventChanges: NO_EVENT_CHANGES,
       }),
-      [remote_id, callback_url_v2, selected_events],
+      [remote_id, callback_url_v2],
     ),
     validate: values => ({
       remote_id: validateRemotePbxId(t, values.remote_id),
@@ -37,9 +44,11 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       ),
   })
   const { values, change } = form
+  const storedEvents = selected_events ?? []
+  const events = applySelectionChanges(storedEvents, values.eventChanges)
   const submit = async (event?: FormEvent) => {
     event?.preventDefault()
-    if (!form.isComplete || values.event_selectors.length > 0) return form.submit()
+    if (!form.isComplete || events.length > 0) return form.submit()
     openConfirmationDialog({
       getTexts: t => ({
         title,
@@ -49,10 +58,6 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       }),
       onConfirm: () => void form.submit(),
     })
-  }
-  const toggle = (name: string, isSelected: boolean) => {
-    const others = values.event_selectors.filter(other => other !== name)
-    change({ event_selectors: isSelected ? [...others, name] : others })
   }
   return (
     <IntegrationFormLayout
@@ -76,14 +81,16 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
           onChange={event => change({ callback_url: event.currentTarget.value })}
         />
       </FormField>
-      <fieldset className={styles.events}>
+      <fieldset className={styles.events} disabled={form.isSaving}>
         <legend>{t('webhooks.webhooksV2.eventSelectors')}</legend>
         {available_events?.length ? (
           available_events.map(name => (
             <Checkbox
               key={name}
-              checked={values.event_selectors.includes(name)}
-              onCheckedChange={isSelected => toggle(name, isSelected)}
+              checked={events.includes(name)}
+              onCheckedChange={() =>
+                change({ eventChanges: toggleSelectionChange(storedEvents, values.eventChanges, name) })
+              }
             >
               {name}
             </Checkbox>
