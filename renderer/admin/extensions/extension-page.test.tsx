@@ -71,7 +71,11 @@ it.each([
   ['line', { ...LINE, findme_delay: 20 }],
   ['ring-group', { type: 'ExtensionRingGroup', ring_strategy: 'Ring All', ring_group_members: [] }],
   ['call-queue', { type: 'ExtensionCallQueue', ring_strategy: 'ring-all', call_queue_members: [] }],
-  ['conference-room', { type: 'ExtensionConferenceRoom', playlist: 4 }],
+  ['conference-room', { type: 'ExtensionConferenceRoom', playlist: 4, participants_join_muted: 1 }],
+  [
+    'conference-room',
+    { type: 'ExtensionConferenceRoom', playlist: 4, moderator_required: 1, moderator_pin: '1234' },
+  ],
   ['virtual-fax', { type: 'ExtensionVirtualFaxMachine' }],
   ['shared-voicemail', { type: 'ExtensionSharedVoicemailBox', voicemail_password: '1234' }],
 ])('renames a %s without storing the defaults of new extensions', async (slug, fields) => {

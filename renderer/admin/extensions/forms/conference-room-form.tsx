@@ -53,7 +53,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
           field: 'moderator_pin',
           text: t('extensions.edit.conferenceRoom.moderatorPinValidation'),
         },
-      needsPin(values) &&
+      values.conference_pin_required &&
         !PIN.test(values.conference_pin) && {
           field: 'conference_pin',
           text: t('extensions.edit.conferenceRoom.conferencePinValidation'),
@@ -89,13 +89,22 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
       <DetailSection title={t('extensions.edit.options')}>
         <div className={styles.switches}>
           <SwitchField
-            form={form}
+            form={{
+              ...form,
+              // With a moderator, participants need their PIN. Without a moderator, nobody could unmute them.
+              change: ({ moderator_required = false }) =>
+                form.change({
+                  moderator_required,
+                  ...(moderator_required
+                    ? { conference_pin_required: true }
+                    : { participants_join_muted: false }),
+                }),
+            }}
             name="moderator_required"
             label={t('extensions.edit.conferenceRoom.moderatorRequired')}
           />
           <SwitchField
-            // A room with a moderator always asks participants for their PIN.
-            form={{ ...form, values: { ...values, conference_pin_required: needsPin(values) } }}
+            form={form}
             name="conference_pin_required"
             label={t('extensions.edit.conferenceRoom.userPinRequired')}
             disabled={values.moderator_required}
@@ -124,7 +133,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
               required
             />
           )}
-          {needsPin(values) && (
+          {values.conference_pin_required && (
             <TextField
               form={form}
               name="conference_pin"
@@ -192,18 +201,14 @@ function toValues(
   }
 }
 
-function needsPin(values: Pick<RoomValues, 'moderator_required' | 'conference_pin_required'>): boolean {
-  return values.moderator_required || values.conference_pin_required
-}
-
 function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): ConferenceRoomRequestBody {
   return {
     ...values,
     ...toBasicExtensionBody(values),
     type: ExtensionType.ConferenceRoom,
     moderator_required: toNumericFlag(values.moderator_required),
-    conference_pin_required: toNumericFlag(needsPin(values)),
-    participants_join_muted: toNumericFlag(values.moderator_required && values.participants_join_muted),
+    conference_pin_required: toNumericFlag(values.conference_pin_required),
+    participants_join_muted: toNumericFlag(values.participants_join_muted),
     announce_new_participants: toNumericFlag(values.announce_new_participants),
     // An invalid PIN belongs to a hidden field. It is not sent, so the room keeps its current one.
     ...(PIN.test(moderator_pin) && { moderator_pin }),
