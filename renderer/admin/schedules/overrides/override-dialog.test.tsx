@@ -7,7 +7,24 @@ import '@/core/texts/app-i18n'
 import { readCurrentOrNextOverrideOfEvent } from '../events/schedule-event'
 import { ScheduleOverrideDialog } from './override-dialog'
 
-it('moves a weekly closure to the weekday of its new start date', async () => {
+const changeStartDate = (value: string) => () =>
+  fireEvent.change(screen.getByLabelText('Start date'), { target: { value } })
+const toggleWeekday = (name: string) => () => fireEvent.click(screen.getByRole('checkbox', { name }))
+
+it.each([
+  // The browser reports an empty date while the user types.
+  [
+    'moves to the weekday of its new start date',
+    [changeStartDate(''), changeStartDate('2099-01-15')],
+    '0115',
+  ],
+  ['begins on its new weekday', [toggleWeekday('Wed'), toggleWeekday('Thu')], '0108'],
+  [
+    'keeps its weekday if it begins later',
+    [toggleWeekday('Thu'), toggleWeekday('Wed'), changeStartDate('2099-02-02')],
+    '0205',
+  ],
+])('a weekly closure on Wednesdays %s', async (_name, changes, firstThursday) => {
   const record = {
     id: 'a',
     schedule_id: 's',
@@ -26,13 +43,11 @@ it('moves a weekly closure to the weekday of its new start date', async () => {
       <RouterProvider router={createMemoryRouter([{ path: '/', element: dialog }])} />
     </QueryClientProvider>,
   )
-  const startDate = screen.getByLabelText('Start date')
-  // The browser reports an empty date while the user types.
-  for (const value of ['', '2099-01-15']) fireEvent.change(startDate, { target: { value } })
+  for (const change of changes) change()
   fireEvent.click(screen.getByRole('button', { name: 'Save' }))
   await waitFor(() => expect(save).toHaveBeenCalled())
   expect(save.mock.lastCall?.[0]).toMatchObject({
-    dtstart: '20990115T000000',
+    dtstart: `2099${firstThursday}T000000`,
     rrule: 'FREQ=WEEKLY;INTERVAL=1;BYDAY=TH',
   })
 })

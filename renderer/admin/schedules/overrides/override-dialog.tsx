@@ -184,7 +184,9 @@ export function ScheduleOverrideDialog({
           >
             <DateInput
               value={values.startDate}
-              onDateChange={startDate => change({ startDate, repeat: moveToWeekday(repeat, startDate) })}
+              onDateChange={startDate =>
+                change({ startDate, repeat: moveToWeekday(repeat, values.startDate, startDate) })
+              }
             />
           </FormField>
           {!isAllDay && (

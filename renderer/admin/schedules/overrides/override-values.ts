@@ -91,24 +91,37 @@ export function findHolidayTemplateForEvent(
 }
 
 /**
- * Returns the repetition after the start date has changed. A closure on one day of the week moves to the weekday of that
- * date. Otherwise only its first occurrence would move.
+ * Returns the repetition after the start date has changed. A closure that repeats on the weekday of the old date moves to
+ * that of the new one.
  */
-export function moveToWeekday(repeat: RecurrenceForm, startDate: string): RecurrenceForm {
+export function moveToWeekday(
+  repeat: RecurrenceForm,
+  oldStartDate: string,
+  startDate: string,
+): RecurrenceForm {
+  const { weekdays } = repeat
   // The date is empty while the user types it.
-  if (!startDate || repeat.weekdays.length !== 1) return repeat
+  if (!startDate || weekdays.length !== 1) return repeat
+  if (oldStartDate && !weekdays.includes(getStartDateParts(oldStartDate).weekday)) return repeat
   return { ...repeat, weekdays: [getStartDateParts(startDate).weekday] }
 }
 
-/** Returns the start and the exclusive end of the closure, or `undefined` if a value is missing. */
+/**
+ * Returns the start and the exclusive end of the first occurrence, or `undefined` if a value is missing. A weekly closure
+ * begins on the first of its weekdays, because the date on which an event begins always belongs to it.
+ */
 export function getOverridePeriod(
   values: OverrideFormValues,
 ): { start: Temporal.PlainDateTime; end: Temporal.PlainDateTime } | undefined {
-  const { startDate, endDate, startTime, endTime, isMultiple, isAllDay } = values
+  const { startDate, endDate, startTime, endTime, isMultiple, isAllDay, repeat } = values
   const lastDate = isMultiple ? endDate : startDate
   if (!startDate || !lastDate || (!isAllDay && !(startTime && endTime))) return undefined
+  const { weekday } = getStartDateParts(startDate)
+  const [days = 0] = repeat.weekdays.map(day => (day - weekday + 7) % 7).sort()
   const toDateTime = (date: string, time?: string) =>
-    Temporal.PlainDate.from(date).toPlainDateTime(time && !isAllDay ? time : undefined)
+    Temporal.PlainDate.from(date)
+      .add({ days })
+      .toPlainDateTime(time && !isAllDay ? time : undefined)
   return {
     start: toDateTime(startDate, startTime),
     end: isAllDay ? toDateTime(lastDate).add({ days: 1 }) : toDateTime(lastDate, endTime),
