@@ -115,6 +115,10 @@ test('quitting and restarting ask for confirmation if that would lose unsaved ch
   await app.quit()
   const secondQuestion = await app.nextBox()
   secondQuestion.clickButton('Cancel')
+  // Windows is shutting down. The app delays this and asks the user.
+  expect(await app.fireOnWindow(1, 'query-session-end')).toBe(false)
+  const questionAtShutdown = await app.nextBox()
+  questionAtShutdown.clickButton('Cancel')
   expect(await getMessagesFromShell(page)).toEqual([])
 
   await app.quit()

@@ -57,9 +57,11 @@ export function wouldQuitLoseWork(): boolean {
   )
 }
 
-/** Windows ends programs at shutdown without a `before-quit` event, so a call must delay the shutdown. */
+/**
+ * Windows ends programs at shutdown without a `before-quit` event, so a call or unsaved changes must delay the shutdown.
+ */
 export function guardSystemShutdown(event: { preventDefault(): void }): void {
-  if (!hasLiveSoftphoneCall(sharedVariableStore.get('CallList'))) return
+  if (!wouldQuitLoseWork()) return
   event.preventDefault()
   app.quit()
 }
