@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { useUnsavedChangesGuard } from '../fields/use-unsaved-changes-guard'
 import { ConfirmDialog } from './confirm-dialog'
 
 interface UnsavedChangesDialogProps {
@@ -21,4 +22,13 @@ export function UnsavedChangesDialog({ blocker }: UnsavedChangesDialogProps) {
       onClose={() => blocker.reset?.()}
     />
   )
+}
+
+/**
+ * Keeps unsaved changes in a dialog from being lost. Render it only while there are any, because the router supports only
+ * one blocker and a page can have several dialogs.
+ */
+export function UnsavedChangesGuard() {
+  const { blocker } = useUnsavedChangesGuard(true)
+  return <UnsavedChangesDialog blocker={blocker} />
 }

@@ -2,6 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query'
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
 import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { noop } from '@/core/page/noop'
@@ -18,9 +19,10 @@ it.each([
   vi.spyOn(transport, 'patch').mockImplementation(respondOk)
   const post = vi.spyOn(transport, 'post').mockClear().mockImplementation(respondOk)
   const onDone = vi.fn()
+  const dialog = <MassEditDevicesDialog pbxId={7} open ids={[5, 6]} onClose={noop} onDone={onDone} />
   render(
     <QueryClientProvider client={queryClient}>
-      <MassEditDevicesDialog pbxId={7} open ids={[5, 6]} onClose={noop} onDone={onDone} />
+      <RouterProvider router={createMemoryRouter([{ path: '/', element: dialog }])} />
     </QueryClientProvider>,
   )
   const user = userEvent.setup()

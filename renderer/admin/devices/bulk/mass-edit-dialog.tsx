@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import type { DeviceMassEditEntry } from '@/core/service/devices'
-import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { UnsavedChangesGuard } from '@/ui/dialog/unsaved-changes-dialog'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { massEditDevices } from '../device-changes'
@@ -30,7 +30,6 @@ export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: Mas
   const transportError = validateDeviceTransport(changes.transport ?? '', changes.server_group_host ?? '')
   const hasChanges = Object.keys(changes).length > 0
   const canSave = hasChanges && !transportError
-  useProtectUnsavedWork(open && hasChanges)
 
   const edit = useMutation({
     mutationFn: ({ rows, reboots }: { rows: DeviceMassEditEntry[]; reboots: boolean }) =>
@@ -89,6 +88,7 @@ export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: Mas
         </>
       }
     >
+      {open && hasChanges && <UnsavedChangesGuard />}
       <form id={formId} className={styles.fields} noValidate onSubmit={submit}>
         {DEVICE_MASS_EDIT_FIELDS.map(({ name, label, options }) => {
           const { [name]: selectedValue, ...others } = changes

@@ -6,10 +6,10 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import { changeRecord } from '@/core/records/changes'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
-import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { UnsavedChangesGuard } from '@/ui/dialog/unsaved-changes-dialog'
 import type { RowSelectionStore } from '@/ui/list/row-selection'
 import { LineMassEditFormFields, NO_LINE_CHANGES, toLineMassEdit } from './mass-edit-fields'
 
@@ -51,7 +51,6 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
   })
   const fields = toLineMassEdit(selectedValues)
   const hasChanges = Object.keys(fields).length > 0
-  useProtectUnsavedWork(hasChanges || change.isPending)
   const submit = (event: FormEvent) => {
     event.preventDefault()
     if (!hasChanges || change.isPending) return
@@ -76,6 +75,7 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
         </>
       }
     >
+      {(hasChanges || change.isPending) && <UnsavedChangesGuard />}
       <form id={formId} noValidate onSubmit={submit}>
         <LineMassEditFormFields
           pbxId={pbxId}

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { hasWavOrMp3Content, isWavOrMp3File, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { FileSizeLimit } from '@/core/formats/files'
-import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { UnsavedChangesGuard } from '@/ui/dialog/unsaved-changes-dialog'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -44,7 +44,6 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
     onSaved: onClose,
   })
   const { values, isSaving } = form
-  useProtectUnsavedWork(form.hasChanges)
 
   async function upload({ file, ...rest }: NewTrack): Promise<void> {
     if (!file) return
@@ -109,6 +108,7 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
           {t(`musicOnHold.audioTracks.${isSaving ? 'uploading' : 'uploadSubmit'}`)}
         </VantriButton>
       </footer>
+      {form.hasChanges && <UnsavedChangesGuard />}
     </form>
   )
 }

@@ -3,9 +3,9 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
 import type { HolidayTemplate, ScheduleEventFields } from '@/core/service/schedules'
-import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { UnsavedChangesGuard } from '@/ui/dialog/unsaved-changes-dialog'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
@@ -29,7 +29,6 @@ export function AddHolidaysDialog({ timeZone, open, onClose, onCustomHours, add 
   const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open })
   const [selectedKeys, setSelectedKeys] = useState<readonly string[]>([])
   const [isAdding, setIsAdding] = useState(false)
-  useProtectUnsavedWork(open && selectedKeys.length > 0)
   const close = () => {
     setSelectedKeys([])
     onClose()
@@ -73,6 +72,7 @@ export function AddHolidaysDialog({ timeZone, open, onClose, onCustomHours, add 
         </>
       }
     >
+      {open && selectedKeys.length > 0 && <UnsavedChangesGuard />}
       <p>{t('schedule.holidays.modal.description')}</p>
       <QueryContent query={templates} errorTitle={t('schedule.holidays.error.failedToLoad')}>
         {data =>

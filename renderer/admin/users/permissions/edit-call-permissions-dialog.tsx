@@ -7,9 +7,9 @@ import { invalidateRecords } from '@/core/records/changes'
 import { isEveryoneGroup } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import type { UserAccount } from '@/core/service/users'
-import { useProtectUnsavedWork } from '@/core/session/unsaved-work'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Modal } from '@/ui/dialog/modal'
+import { UnsavedChangesGuard } from '@/ui/dialog/unsaved-changes-dialog'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { getUserFullName } from '../user-name'
 import styles from './edit-call-permissions-dialog.module.css'
@@ -62,7 +62,6 @@ export function EditCallPermissionsDialog({
       }),
     onSettled: () => void invalidateRecords('userGroup'),
   })
-  useProtectUnsavedWork(open && membershipChanges.size > 0)
   const save = () => {
     const changedGroups = findGroupsWithChangedMembership(groups, user.id, membershipChanges)
     if (changedGroups.length > 0) return mutation.mutate(changedGroups)
@@ -89,6 +88,7 @@ export function EditCallPermissionsDialog({
         </>
       }
     >
+      {open && membershipChanges.size > 0 && <UnsavedChangesGuard />}
       <p className={styles.pbx}>{t('users.editPhonePermissions.pbxLabel', { pbxName: pbx.name })}</p>
       <GroupCheckboxes
         groups={groups}
