@@ -1,11 +1,12 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { ApiResponse } from '@/core/http/api-response'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import '@/core/texts/app-i18n'
+import { ConfirmModal } from '@/ui/dialog/confirm-modal'
 import { PbxPrompt } from './pbx-prompt'
 
 const PBXS = [
@@ -45,6 +46,7 @@ function renderPrompt() {
   render(
     <QueryClientProvider client={client}>
       <PbxPrompt onReady={onReady} onBackButtonPressed={() => {}} />
+      <ConfirmModal />
     </QueryClientProvider>,
   )
 }
@@ -84,6 +86,22 @@ it('keeps the PBX during a call in another tab', async () => {
   await userEvent.click(screen.getByRole('option', { name: 'Müller Orthodontics' }))
   await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
   Reflect.deleteProperty(navigator, 'locks')
+})
+
+it('asks before the selection discards unsaved changes in another tab', async () => {
+  const held = [{ name: 'vantri-unsaved other-tab' }]
+  Object.defineProperty(navigator, 'locks', { configurable: true, value: { query: async () => ({ held }) } })
+  onTestFinished(() => void Reflect.deleteProperty(navigator, 'locks'))
+  renderPrompt()
+  const user = userEvent.setup()
+  const selectPbx = async () => user.click(await screen.findByText('Müller Orthodontics'))
+  await selectPbx()
+  await user.click(await screen.findByRole('button', { name: 'Stay on page' }))
+  expect(get).not.toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  await selectPbx()
+  await user.click(await screen.findByRole('button', { name: 'Discard changes' }))
+  await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
 })
 
 it('shows the number of the support to a user without a PBX', async () => {

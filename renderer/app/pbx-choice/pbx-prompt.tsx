@@ -6,11 +6,13 @@ import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserPbxList } from '@/core/records/user-pbxes'
 import type { PbxSummary } from '@/core/service/pbxes'
+import { hasUnsavedWorkInOtherTab } from '@/core/session/unsaved-work'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionState } from '@/core/session/use-session-state'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { isOtherTabOnCall } from '@/telephony/calls/other-tabs'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { confirmLossOfChanges } from '@/ui/dialog/confirm-loss-of-changes'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { NoPbxMessage } from './no-pbx-message'
@@ -52,6 +54,12 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   })
   // `mutate` calls its own `onSuccess` only if the user hasn't left the page.
   const select = (pbx: PbxSummary) => selection.mutate(pbx, { onSuccess: onReady })
+  /** Asks first if a switch to this PBX would discard the changes in another tab. */
+  const confirmAndSelect = async (pbx: PbxSummary) => {
+    const isSwitch = pbx.id !== getCurrentPbxId()
+    if (isSwitch && (await hasUnsavedWorkInOtherTab())) confirmLossOfChanges(() => select(pbx))
+    else select(pbx)
+  }
 
   const onlyPbx = list?.count === 1 ? list.results[0] : undefined
   const selectOnly = useEffectEvent(select)
@@ -90,7 +98,7 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
           {t('pbxPrompt.selectPbx', 'Select your PBX')}
         </h1>
         <div className={styles.frame}>
-          <PbxPicker listLabelledBy={headingId} onSelect={select} />
+          <PbxPicker listLabelledBy={headingId} onSelect={confirmAndSelect} />
         </div>
         {selection.isError && (
           <div className={styles.error} role="alert">

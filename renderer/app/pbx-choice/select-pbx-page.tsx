@@ -1,5 +1,6 @@
 import { useNavigate, useSearchParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
+import { ConfirmModal } from '@/ui/dialog/confirm-modal'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import { PbxPrompt } from './pbx-prompt'
 import { getReturnPathOrHome } from './return-path'
@@ -14,6 +15,7 @@ export function SelectPbxPage() {
         onReady={() => navigate(getReturnPathOrHome(search.get('returnUrl')), { replace: true })}
         onBackButtonPressed={() => navigate(AppRoute.LOGIN, { replace: true })}
       />
+      <ConfirmModal />
     </LoginLayout>
   )
 }

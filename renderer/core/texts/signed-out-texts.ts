@@ -17,6 +17,7 @@ import {
   resourceErrorBoundary,
   router,
   tooltips,
+  unsavedChangesDialog,
 } from '../../../locales/en.json'
 
 export const signedOutTexts = {
@@ -36,4 +37,5 @@ export const signedOutTexts = {
   resourceErrorBoundary,
   router,
   tooltips,
+  unsavedChangesDialog,
 }
