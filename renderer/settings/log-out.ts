@@ -2,6 +2,7 @@ import { logout } from '@/core/session/logout'
 import { spendRefreshToken } from '@/core/session/token-refresh'
 import { hasUnsavedWorkInAnyTab } from '@/core/session/unsaved-work'
 import { loadIndexedDbRecords, RecordDatabaseName } from '@/core/storage/indexed-db-records'
+import { hasMessageDraft } from '@/inbox/texts/message-drafts'
 import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { confirmLossOfChanges } from '@/ui/dialog/confirm-loss-of-changes'
@@ -23,7 +24,7 @@ async function logOutAfterTextsConfirmation(): Promise<void> {
       logout()
     })
   const unsentTexts = await loadIndexedDbRecords(RecordDatabaseName.RejectedTexts).catch(() => [])
-  if (unsentTexts.length === 0) return logOut()
+  if (unsentTexts.length === 0 && !hasMessageDraft()) return logOut()
   openConfirmationDialog({
     getTexts: t => ({
       message: t('logOutWithUnsentTexts.message'),

@@ -1,14 +1,17 @@
 import { atom, getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
+import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredAtom } from '@/core/storage/stored-atom'
 import { createStoredRecordParser, parseStoredString } from '@/core/storage/stored-value-parsers'
+
+const parseDrafts = createStoredRecordParser(parseStoredString)
 
 /** The drafts by thread id. */
 const draftsAtom = createStoredAtom<Readonly<Record<string, string>>>(
   StorageKey.MessageDrafts,
   {},
-  createStoredRecordParser(parseStoredString),
+  parseDrafts,
 )
 
 export function useMessageDraft(threadId: number): [text: string, setText: (text: string) => void] {
@@ -18,6 +21,11 @@ export function useMessageDraft(threadId: number): [text: string, setText: (text
       next ? { ...others, [threadId]: next } : others,
     )
   return [text, setText]
+}
+
+/** Returns whether the user has started to write a text in any thread and in any tab. */
+export function hasMessageDraft(): boolean {
+  return Object.keys(readLocalStorageValue(StorageKey.MessageDrafts, {}, parseDrafts)).length > 0
 }
 
 /** The files attached to the drafts, by thread id. Unlike the texts, they don't survive a reload. */

@@ -1,0 +1,14 @@
+import { getDefaultStore } from 'jotai'
+import { expect, it } from 'vitest'
+import { closeConfirmationDialog, confirmationDialogAtom } from '@/ui/dialog/confirmation'
+import { confirmAndLogOut } from './log-out'
+
+it('asks before the draft of a text is deleted', async () => {
+  const isAsking = () => getDefaultStore().get(confirmationDialogAtom) !== null
+  await confirmAndLogOut()
+  expect(isAsking()).toBe(false)
+  localStorage.setItem('messageDrafts', '{"12":"Your appointment"}')
+  await confirmAndLogOut()
+  expect(isAsking()).toBe(true)
+  closeConfirmationDialog()
+})
