@@ -4,6 +4,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isAgentModeAtom } from './agent-mode'
 import { useAppSettings, useIsWebPhoneSetUp } from './app-settings'
+import { callPopupSettingsAtom } from './call-popup'
 import { doNotDisturbEndAtom } from './do-not-disturb'
 import { ClickToCallMode, Ringtone, switchSettingsToUser, useAppSetting } from './stored-settings'
 import { updateTrackedLineDetails } from './tracked-lines-and-lots'
@@ -91,14 +92,19 @@ it('stores the settings of each user, and keeps the current ones for the first',
   const ringtone = () => result.current.settings.webPhone.ringtone
   act(() => result.current.setRingtone(Ringtone.SILENT))
   act(() => result.current.setDoNotDisturb(0))
+  const defaultPopup = store.get(callPopupSettingsAtom)
+  const popup = { callPop: { callPopEnabled: true }, patientInfoButton: 'answer-then-deeplink' } as const
+  store.set(callPopupSettingsAtom, popup)
   act(() => switchSettingsToUser('12'))
   expect(ringtone()).toBe('silent')
   act(() => switchSettingsToUser('13'))
+  expect(store.get(callPopupSettingsAtom)).toEqual(defaultPopup)
   expect(result.current.settings.webPhone).toMatchObject({ ringtone: 'default', isEnabled: false })
   expect(result.current.settings.webPhone.doNotDisturbTimestamp).toBeUndefined()
   act(() => result.current.setWebPhoneEnabled(true))
   act(() => switchSettingsToUser('12'))
   expect(result.current.settings.webPhone).toMatchObject({ ringtone: 'silent', doNotDisturbTimestamp: null })
+  expect(store.get(callPopupSettingsAtom)).toEqual(popup)
   act(() => switchSettingsToUser('13'))
   expect(result.current.settings.webPhone).toMatchObject({ ringtone: 'default', isEnabled: true })
 })

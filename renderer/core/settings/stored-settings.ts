@@ -9,6 +9,7 @@ import {
   createStoredRecordParser,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
+import { type CallPopupSettings, callPopupSettingsAtom } from './call-popup'
 
 /** The phone that click-to-call uses: the desk phone or the web phone. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
@@ -76,15 +77,20 @@ export const appSettingsAtom = createStoredAtom<AppSettings>(
   completeSettings,
 )
 
-/** The settings of users who have signed in on this computer before. Those of the last one are in `appSettingsAtom`. */
+/** The settings of users who have signed in on this computer before, except the last one, whose settings are in use. */
 interface SettingsOfUsers {
   lastUserId?: string
   settings?: Record<string, AppSettings>
+  callPopups?: Record<string, CallPopupSettings>
 }
 
 const parseSettingsOfUsers = createStoredObjectParser<SettingsOfUsers>(
   {},
-  { lastUserId: parseStoredString, settings: createStoredRecordParser(completeSettings) },
+  {
+    lastUserId: parseStoredString,
+    settings: createStoredRecordParser(completeSettings),
+    callPopups: createStoredRecordParser(createStoredObjectParser<CallPopupSettings>({})),
+  },
 )
 
 /**
@@ -93,17 +99,19 @@ const parseSettingsOfUsers = createStoredObjectParser<SettingsOfUsers>(
  */
 export function switchSettingsToUser(userId: string): void {
   const store = getDefaultStore()
-  const { lastUserId, settings = {} } = readLocalStorageValue(
-    StorageKey.SettingsOfUsers,
-    {},
-    parseSettingsOfUsers,
-  )
+  const {
+    lastUserId,
+    settings = {},
+    callPopups = {},
+  } = readLocalStorageValue(StorageKey.SettingsOfUsers, {}, parseSettingsOfUsers)
   if (lastUserId === userId) return
   if (lastUserId !== undefined) {
     settings[lastUserId] = store.get(appSettingsAtom)
     store.set(appSettingsAtom, settings[userId] ?? DEFAULT_SETTINGS)
+    callPopups[lastUserId] = store.get(callPopupSettingsAtom)
+    store.set(callPopupSettingsAtom, callPopups[userId] ?? {})
   }
-  writeLocalStorageValue(StorageKey.SettingsOfUsers, { lastUserId: userId, settings })
+  writeLocalStorageValue(StorageKey.SettingsOfUsers, { lastUserId: userId, settings, callPopups })
 }
 
 /**
