@@ -1,10 +1,11 @@
+import { renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { appToaster } from '@/core/announcements/toasts'
 import type { ApiResponse } from '@/core/http/api-response'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { closeAllModals } from '@/ui/dialog/modal-state'
+import { closeAllModals, setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { sendNewText } from './start-thread'
 
 const NUMBER = '2025550188'
@@ -68,4 +69,21 @@ it('deletes the empty thread of a text that the service has rejected, and shows 
   await sendNewText(7, draft, NUMBER)
   expect(remove).toHaveBeenCalledOnce()
   expect(createToast).toHaveBeenCalledWith(expect.objectContaining({ description: data.message }))
+})
+
+it('opens the forms of several failed texts one after the other', async () => {
+  const createToast = vi.spyOn(appToaster, 'create').mockReturnValue('')
+  mockService(33, { ok: false, status: 400, data: null, problem: 'CLIENT_ERROR' })
+  const getForm = () => renderHook(() => useModalState('messagingModal')).result.current
+  setModalState('feedbackModal', { open: true })
+  const bodies = ['For Omar', 'For Nora']
+  for (const body of bodies) void sendNewText(7, { ...draft, body }, NUMBER)
+  await vi.waitFor(() => expect(createToast).toHaveBeenCalledTimes(2))
+  for (const [toast] of createToast.mock.calls) toast.action?.onClick()
+  await new Promise(resolve => setTimeout(resolve))
+  setModalState('feedbackModal', { open: false })
+  for (const body of bodies) {
+    await vi.waitFor(() => expect(getForm()).toMatchObject({ open: true, draft: { body } }))
+    setModalState('messagingModal', { open: false })
+  }
 })

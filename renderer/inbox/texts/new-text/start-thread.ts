@@ -76,7 +76,9 @@ async function returnToForm(
     do {
       const isRetried = await showErrorToastWithButton({ message, description }, t('messageInput.retry'))
       if (!isRetried) return
-      await new Promise<void>(resolve => runWhenNoModalIsOpen(resolve))
+      // The form of another failed text may have been waiting too, and have opened first.
+      while (getDefaultStore().get(isAnyModalOpenAtom))
+        await new Promise<void>(resolve => runWhenNoModalIsOpen(resolve))
       description = t('newThreadModal.otherPbx')
       // On another PBX, the text would be sent from the wrong office.
     } while (getCurrentPbxId() !== pbxId)
