@@ -292,6 +292,13 @@ test('opening the snippet settings closes a new text, which is restored afterwar
   await dialog.getByRole('button', { name: 'Snippet settings' }).click()
   await expect(page).toHaveURL(/\/settings\/snippets$/)
   await expect(dialog).toBeHidden()
+  // A text to another patient doesn't replace it.
+  await page.getByRole('button', { name: /^Voicemail/ }).click()
+  await page.getByRole('main').getByRole('listitem').first().click()
+  await page.getByRole('main').getByRole('button', { name: 'New Text' }).click()
+  await expect(text).toHaveValue('')
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
   await openNewText()
   await expect(text).toHaveValue('We are open: ')
   await expect(dialog.getByRole('combobox', { name: 'Recipient name or number' })).toHaveValue(

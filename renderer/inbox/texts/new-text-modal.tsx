@@ -12,9 +12,9 @@ export function NewTextModal() {
   const [opening, setOpening] = useState({ id: 0, state, draft: state.draft })
   if (state.open && state !== opening.state) {
     const isBlank = !state.number && !state.draft
-    const draft = isBlank && storedDraft?.pbxId === pbxId ? storedDraft.draft : state.draft
-    setOpening({ id: opening.id + 1, state, draft })
-    setStoredDraft(undefined)
+    const restored = isBlank && storedDraft?.pbxId === pbxId ? storedDraft.draft : undefined
+    setOpening({ id: opening.id + 1, state, draft: restored ?? state.draft })
+    if (restored) setStoredDraft(undefined)
   }
   return (
     <NewTextDialog
