@@ -43,10 +43,14 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
   },
 )
 
-/** Reports `NEW_TEXT`, the uuid of a text that was sent or discarded, or a message that has resulted from one. */
+/**
+ * Reports `NEW_TEXT`, the uuid of a text that was sent or discarded or is being sent again, or a message that has
+ * resulted from one.
+ */
 type TabMessage = string | { threadId: number; messageId: number }
 
-const CHANNEL = 'dropped-texts'
+/** Sends and receives, because this tab would get its own messages on a second channel. */
+const channel = new BroadcastChannel('dropped-texts')
 const NEW_TEXT = 'new text'
 const DATABASE = RecordDatabaseName.RejectedTexts
 
@@ -58,12 +62,21 @@ const protections = new Map<string, () => void>()
 export async function storeText(text: OutgoingText): Promise<void> {
   try {
     await storeIndexedDbRecord(DATABASE, text.uuid, text)
-    sendToOtherTabs(NEW_TEXT)
+    channel.postMessage(NEW_TEXT)
   } catch (error) {
     unstorableTexts.set(text.uuid, text)
     protections.set(text.uuid, protectUnsavedWork())
     warn(error)
   }
+}
+
+/**
+ * Removes a text from the lists of other tabs while this tab sends it again. Otherwise, the user could discard it there
+ * although it is being sent. If it fails, the other tabs list it again.
+ */
+export function hideTextInOtherTabs(uuid: string): void {
+  channel.postMessage(uuid)
+  channel.postMessage(NEW_TEXT)
 }
 
 /** Applies a change to the stored texts. `change` returns the same object for texts that stay as they are. */
@@ -81,7 +94,7 @@ export async function deleteStoredText(uuid: string): Promise<void> {
   unstorableTexts.delete(uuid)
   protections.get(uuid)?.()
   protections.delete(uuid)
-  sendToOtherTabs(uuid)
+  channel.postMessage(uuid)
   await deleteIndexedDbRecord(DATABASE, uuid).catch(warn)
 }
 
@@ -90,7 +103,7 @@ export async function deleteStoredText(uuid: string): Promise<void> {
  * message. Users may send the same text twice. `uuid` is the stored text that has resulted in the message, if any.
  */
 export async function excludeMessage(threadId: number, messageId: number, uuid?: string): Promise<void> {
-  sendToOtherTabs({ threadId, messageId })
+  channel.postMessage({ threadId, messageId })
   await updateStoredTexts(text =>
     text.threadId === threadId && text.uuid !== uuid
       ? { ...text, otherMessageIds: [...(text.otherMessageIds ?? []), messageId] }
@@ -130,24 +143,19 @@ export function getLatestMessageIdOfOtherTabs(threadId: number): number {
   return messageIdsOfOtherTabs.get(threadId) ?? 0
 }
 
-/** Reports texts that another tab has stored or deleted. Returns the function that unsubscribes. */
+/** Reports texts that another tab has stored, deleted or hidden. Returns the function that unsubscribes. */
 export function watchStoredTextsInOtherTabs(
   onStore: () => void,
-  onDelete: (uuid: string) => void,
+  onRemove: (uuid: string) => void,
 ): () => void {
-  const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<TabMessage>) => {
     if (data === NEW_TEXT) onStore()
-    else if (typeof data === 'string') onDelete(data)
+    else if (typeof data === 'string') onRemove(data)
     else messageIdsOfOtherTabs.set(data.threadId, data.messageId)
   }
-  return () => channel.close()
-}
-
-function sendToOtherTabs(message: TabMessage): void {
-  const channel = new BroadcastChannel(CHANNEL)
-  channel.postMessage(message)
-  channel.close()
+  return () => {
+    channel.onmessage = null
+  }
 }
 
 /** Only logs the error, since the page still shows the text. */

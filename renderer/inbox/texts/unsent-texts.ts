@@ -25,6 +25,7 @@ import {
   deleteStoredText,
   excludeMessage,
   getLatestMessageIdOfOtherTabs,
+  hideTextInOtherTabs,
   loadStoredTexts,
   type OutgoingText,
   reloadStoredText,
@@ -104,7 +105,10 @@ export async function sendText(
 
 export async function resendText(pbxId: number, text: UnsentText): Promise<void> {
   updateText(text.uuid, { status: 'sending' })
-  await deliver(pbxId, text, () => reloadStoredText(text))
+  await deliver(pbxId, text, () => {
+    hideTextInOtherTabs(text.uuid)
+    return reloadStoredText(text)
+  })
 }
 
 /**
