@@ -18,6 +18,8 @@ import {
 /** A text message to send. */
 export interface OutgoingText {
   uuid: string
+  /** Undefined if an earlier version of the app has stored the text. */
+  pbxId?: number | undefined
   threadId: number
   body: string
   file?: File | undefined
@@ -37,6 +39,7 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
     created_at: parseStoredString,
   },
   {
+    pbxId: parseStoredNumber,
     file: parseFile,
     previousMessageId: parseStoredNumber,
     otherMessageIds: createStoredListParser(parseStoredNumber),

@@ -13,7 +13,6 @@ import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ThreadList } from './list/thread-list'
 import { openThreadIdAtom, setOpenThreadId } from './open-thread'
 import { TextThreadView } from './thread/text-thread-view'
-import { useLoadUnsentTexts } from './unsent-texts'
 
 const THREAD_PARAMETER = 'threadId'
 
@@ -23,7 +22,6 @@ export function TextsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const openId = useAtomValue(openThreadIdAtom)
   useLinkedThread()
-  useLoadUnsentTexts()
   useToggleListPanelBySelection(openId)
   useEffect(() => () => setOpenThreadId(undefined), [])
   if (!useShowTexting()) return <Navigate to={AppRoute.HOME} replace />

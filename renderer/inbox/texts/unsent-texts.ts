@@ -1,16 +1,22 @@
 // Texts that the service hasn't accepted yet. They are stored outside the components, so that a text that fails after
 // its thread was closed is still shown.
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
-import { useEffect, useMemo } from 'react'
+import { useEffect, useEffectEvent, useMemo } from 'react'
+import { useNavigate } from 'react-router'
 import { announce } from '@/core/announcements/announcer'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
+import { showErrorToastWithButton } from '@/core/announcements/toasts'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
+import { AppRoute } from '@/core/page/app-route'
 import { noop } from '@/core/page/noop'
+import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
+import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { getLocks } from '@/core/page/tab-locks'
 import type { TextMessage } from '@/core/service/messaging'
 import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
@@ -53,10 +59,26 @@ export function useHasFailedText(threadId: number): boolean {
   )
 }
 
-/** Lists the texts that were not sent before the page was loaded, or by another tab. */
+/**
+ * Lists the texts that were not sent before the page was loaded, or by another tab. Tells the user about the former,
+ * since nobody else knows that they are missing. Only the signed-in main window uses it.
+ */
 export function useLoadUnsentTexts(): void {
+  const navigate = useNavigate()
+  const showTextsOfLastVisit = useEffectEvent(async () => {
+    const latest = getDefaultStore()
+      .get(unsentTextsAtom)
+      .find(({ status }) => status === 'failed')
+    // The texts page marks the threads with failed texts.
+    if (!latest || getCurrentRouteRoot() === AppRoute.MESSAGING) return
+    const message = appI18n.t('logOutWithUnsentTexts.message')
+    const label = appI18n.t('popup.messageButtons.openMessage')
+    if (!(await showErrorToastWithButton({ message }, label))) return
+    const { threadId, pbxId = getCurrentPbxId() } = latest
+    navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${pbxId}`)
+  })
   useEffect(() => {
-    void listUnsentTexts()
+    void listUnsentTexts().then(showTextsOfLastVisit)
     // Without locks, a text that another tab is sending would be listed as failed.
     const listTextsOfOtherTabs = () => void (getLocks() && listUnsentTexts())
     return watchStoredTextsInOtherTabs(listTextsOfOtherTabs, removeText)
@@ -64,17 +86,13 @@ export function useLoadUnsentTexts(): void {
 }
 
 async function listUnsentTexts(): Promise<void> {
-  const storedTexts = await loadStoredTexts()
-  // Other tabs may have sent or discarded listed texts while the texts page was closed.
-  const listedTexts = getDefaultStore().get(unsentTextsAtom)
-  for (const text of [...storedTexts, ...listedTexts]) {
-    // A tab that is sending the text holds the lock. Until it fails, the text isn't listed as failed.
-    void lockThread(text.threadId, async () => {
-      const unsentText = await reloadStoredText(text)
-      if (unsentText) addFailedText(unsentText)
-      else removeText(text.uuid)
-    })
+  const texts = await loadStoredTexts()
+  const listText = async (text: OutgoingText) => {
+    const unsentText = await reloadStoredText(text)
+    if (unsentText) addFailedText(unsentText)
   }
+  // A tab that is sending a text holds the lock. Until it fails, the text isn't listed as failed.
+  await Promise.all(texts.map(text => lockThread(text.threadId, () => listText(text))))
 }
 
 /** The last task of each thread, in browsers without locks. */
@@ -96,7 +114,7 @@ export async function sendText(
   pbxId: number,
   draft: Pick<OutgoingText, 'threadId' | 'body' | 'file'>,
 ): Promise<void> {
-  const text = { ...draft, uuid: crypto.randomUUID(), created_at: new Date().toISOString() }
+  const text = { ...draft, pbxId, uuid: crypto.randomUUID(), created_at: new Date().toISOString() }
   updateTexts(texts => [{ ...text, status: 'sending' }, ...texts])
   // The text may have to wait for an earlier one, and must survive a reload in the meantime.
   const storing = storeText(text).finally(protectUnsavedWork())

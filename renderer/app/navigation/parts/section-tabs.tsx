@@ -14,6 +14,7 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { invalidateUnreadFaxCounts } from '@/inbox/faxes/fax-queries'
 import { useUnreadFaxCount } from '@/inbox/faxes/unread-fax-count'
 import { useUnreadThreadCount } from '@/inbox/texts/message-groups'
+import { useLoadUnsentTexts } from '@/inbox/texts/unsent-texts'
 import { useHandleReceivedTexts } from '@/inbox/texts/use-handle-received-texts'
 import { refetchVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemails/voicemail-boxes'
 import { NavigationItem, type NavigationItemProps } from './navigation-item'
@@ -51,6 +52,7 @@ export function MessagingTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadThreadCount()
   useHandleReceivedTexts()
+  useLoadUnsentTexts()
   return <NavigationItem {...tab} title={t('nav.text')} icon={MessageSquareText} notificationCount={count} />
 }
 
