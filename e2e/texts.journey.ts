@@ -214,6 +214,8 @@ test('texts that were being sent during a reload are listed as failed, and each 
   const posts = () =>
     service.requests.filter(({ method, path }) => method === 'POST' && path === '/messages/')
   await expect.poll(() => posts().length).toBe(1)
+  // Until both texts are stored, the browser would ask before it reloads the page.
+  await page.waitForFunction(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
   await page.reload()
   await row('Omar Haddad').click()
   const retry = main.getByRole('button', { name: 'Failed to upload. Retry?' })
