@@ -180,3 +180,21 @@ it('ends a call whose remote party hangs up at the moment of answering', async (
   expect(client.getCall(CALL_UUID)).toBeUndefined()
   expect(socket.sent.at(-1)).toContain('SIP/2.0 200 OK')
 })
+
+it.each([
+  ['at once', []],
+  ['after another response', ['100 Trying']],
+])('cancels a call that the user ends before the PBX asks for the password %s', async (_when, responses) => {
+  const { client, socket } = await connect()
+  await client.startCall({ callUuid: CALL_UUID, target: '200', name: null, callerId: undefined })
+  const [invite = ''] = socket.find('INVITE')
+  for (const response of responses) socket.respond(invite, response)
+  client.getCall(CALL_UUID)?.end()
+  socket.respond(invite, '407 Proxy Authentication Required')
+  const [, repeated = ''] = socket.find('INVITE')
+  await Promise.resolve()
+  socket.respond(repeated, '180 Ringing')
+  expect(getHeader(socket.find('CANCEL').at(-1) ?? '', 'Via')).toBe(getHeader(repeated, 'Via'))
+  socket.respond(repeated, '487 Request Terminated')
+  expect(states.at(-1)).toBe('Terminated')
+})
