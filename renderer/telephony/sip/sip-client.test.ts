@@ -198,3 +198,16 @@ it.each([
   socket.respond(repeated, '487 Request Terminated')
   expect(states.at(-1)).toBe('Terminated')
 })
+
+it('can transfer a call again as soon as the connection is back, if it was lost during the first attempt', async () => {
+  const { client, socket, invite } = await startCall()
+  socket.respond(invite, '200 OK', 'v=0\r\n')
+  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  const call = client.getCall(CALL_UUID)
+  if (!call) throw new Error('There is no call.')
+  const transfer = client.transferCall(call, '300')
+  expect(socket.find('REFER')).toHaveLength(1)
+  socket.close()
+  client.reconnect()
+  await expect(transfer).rejects.toThrow('503')
+})
