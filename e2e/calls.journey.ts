@@ -568,16 +568,20 @@ test('a call survives a stalled signaling connection while its audio continues',
   expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid }])
 })
 
-test('a call fails soon if the connection is silently lost', async ({ openPhone, service }) => {
+test('an emergency call fails soon if the connection is silently lost, and the other call continues', async ({
+  openPhone,
+  service,
+}) => {
   const anna = await openPhone('anna', 500, page => page.clock.install())
+  const callUuid = await acceptCall(anna, service.pbx.getExternalPhone('+15550101001'))
   await anna.page.clock.runFor(15_000)
   // The PBX responds to the first ping. The next one follows 15 s later, and times out after 10 s.
   await new Promise(resolve => setTimeout(resolve, 500))
   service.pbx.pause()
   await anna.do('startCall', '911')
-  await anna.expectCalls('CONNECTING')
+  await anna.expectCalls('CONNECTED', 'CONNECTING')
   await anna.page.clock.runFor(13_000)
-  await expect.poll(() => anna.do('calls'), { timeout: 8000 }).toEqual([])
+  await expect.poll(() => anna.do('calls'), { timeout: 8000 }).toMatchObject([{ callUuid }])
 })
 
 test('a silently lost connection is replaced, so that incoming calls still arrive', async ({

@@ -231,6 +231,7 @@ test('a conference continues when one caller leaves, and a warm transfer connect
   await expect(
     page.getByRole('status', { name: 'Failed to establish call to (555) 010-1003.' }),
   ).toBeVisible()
+  await expect(page.getByRole('main')).not.toContainText('Reconnecting')
   await startSecondCall(supplier.number)
   await anna.expectToHear(700)
   // The second click of a double click lands on the customer's "End Call", which appears in the same place.

@@ -52,7 +52,7 @@ it('sends OPTIONS to a server that ignores pings, and reports when it no longer 
   heartbeat.stop()
 })
 
-it('waits longer during a call', async () => {
+it('waits longer during a call, unless the user is waiting for the PBX', async () => {
   let [isAlive, isInCall] = [true, true]
   const { heartbeat, onSilence } = connect(
     receive => isAlive && receive('\r\n'),
@@ -66,9 +66,13 @@ it('waits longer during a call', async () => {
   await vi.advanceTimersByTimeAsync(1)
   expect(onSilence).toHaveBeenCalledOnce()
   heartbeat.sendPing()
-  isInCall = false
+  heartbeat.sendPing(true)
   await vi.advanceTimersByTimeAsync(TIMEOUT_MS)
   expect(onSilence).toHaveBeenCalledTimes(2)
+  heartbeat.sendPing()
+  isInCall = false
+  await vi.advanceTimersByTimeAsync(TIMEOUT_MS)
+  expect(onSilence).toHaveBeenCalledTimes(3)
   heartbeat.stop()
 })
 

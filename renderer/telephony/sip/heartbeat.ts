@@ -36,15 +36,15 @@ export class SipHeartbeat {
     connection.ws?.addEventListener('message', ({ data }) => this.#handleMessage(data), { signal })
   }
 
-  /** Sends a ping immediately. */
-  sendPing(): void {
+  /** Sends a ping immediately. If the user is waiting for the PBX, it has no more time to respond during a call. */
+  sendPing(isUserWaiting = false): void {
     const now = Date.now()
-    const hasSlept = now - this.#lastPingAt > MIN_SLEEP_MS
-    if (this.#timer && !hasSlept) return
+    // A call has ended by the time that the computer wakes up, so there is no reason to wait longer for its sake.
+    const isUrgent = isUserWaiting || now - this.#lastPingAt > MIN_SLEEP_MS
+    if (this.#timer && !isUrgent) return
     this.#lastPingAt = now
     clearTimeout(this.#timer)
-    // A call has ended by the time that the computer wakes up, so there is no reason to wait longer for its sake.
-    this.#startTimeout(hasSlept ? TIMEOUT_MS : TIMEOUT_IN_CALL_MS)
+    this.#startTimeout(isUrgent ? TIMEOUT_MS : TIMEOUT_IN_CALL_MS)
     if (this.#hasPinged && !this.#hasPong) this.connection.sendOptions()
     else {
       this.#hasPinged = true

@@ -136,28 +136,21 @@ it('ends a call for the remote party after a lost connection, also if the PBX as
   expect(next.socket.find('BYE')[1]).toContain('Proxy-Authorization: Digest')
 })
 
-it.each([
-  ['the user cancels it during the outage', true],
-  ['the next client replaces it', false],
-])(
-  'stops the ringing of an outgoing call after a lost connection when %s',
-  async (_when, isCanceledByUser) => {
-    const { client, socket, invite } = await startCall()
-    socket.close()
-    if (isCanceledByUser) client.getCall(CALL_UUID)?.end()
-    await vi.waitFor(() => expect(client.isConnected()).toBe(false))
+it('ends an outgoing call when the connection is lost, and stops its ringing over the next one', async () => {
+  const { socket, invite } = await startCall()
+  socket.close()
+  expect(states.at(-1)).toBe('Terminating')
 
-    const next = await connect()
-    const [cancel = '', ...others] = next.socket.find('CANCEL')
-    expect(others).toEqual([])
-    // The PBX finds the call by these headers.
-    for (const name of ['Via', 'Call-ID', 'From', 'To'])
-      expect(getHeader(cancel, name)).toBe(getHeader(invite, name))
-    expect(getHeader(cancel, 'CSeq')).toBe(getHeader(invite, 'CSeq').replace('INVITE', 'CANCEL'))
-    next.socket.respond(cancel, '200 OK')
-    expect((await connect()).socket.find('CANCEL')).toEqual([])
-  },
-)
+  const next = await connect()
+  const [cancel = '', ...others] = next.socket.find('CANCEL')
+  expect(others).toEqual([])
+  // The PBX finds the call by these headers.
+  for (const name of ['Via', 'Call-ID', 'From', 'To'])
+    expect(getHeader(cancel, name)).toBe(getHeader(invite, name))
+  expect(getHeader(cancel, 'CSeq')).toBe(getHeader(invite, 'CSeq').replace('INVITE', 'CANCEL'))
+  next.socket.respond(cancel, '200 OK')
+  expect((await connect()).socket.find('CANCEL')).toEqual([])
+})
 
 it('ends a call whose remote party hangs up at the moment of answering', async () => {
   const { client, socket, invite } = await startCall()

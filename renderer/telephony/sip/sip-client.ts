@@ -153,9 +153,9 @@ export class SipClient {
     this.#sendRegistration().catch(error => this.#handleRegistrationFailure(error))
   }
 
-  /** Checks immediately whether the connection still works. */
+  /** Checks immediately whether the connection still works, because the user is waiting for the PBX. */
   checkConnection(): void {
-    this.#heartbeat?.sendPing()
+    this.#heartbeat?.sendPing(true)
   }
 
   getCall(callUuid: string): SipCall | undefined {
@@ -203,7 +203,9 @@ export class SipClient {
 
   /** Transfers a call to another number. */
   async transferCall(call: SipCall, target: string): Promise<void> {
-    await call.transfer(this.#toUri(target))
+    const transfer = call.transfer(this.#toUri(target))
+    this.checkConnection()
+    await transfer
   }
 
   /** Watches the presence of a target: the number of a parking lot with its prefix, or the uuid of an extension. */
@@ -257,11 +259,7 @@ export class SipClient {
       .catch(error => this.#handleRegistrationFailure(error))
     repeatUnansweredEndRequests(this.#userAgent)
     failCallChangesOfLostConnection(this.#userAgent)
-    for (const call of this.#calls.values()) {
-      // Unanswered calls can't continue, because their responses are sent to the former connection.
-      if (call.isEstablished) void call.renew()
-      else call.giveUp()
-    }
+    for (const call of this.#calls.values()) if (call.isEstablished) void call.renew()
   }
 
   #sendOptions(): void {
@@ -289,8 +287,8 @@ export class SipClient {
     this.#isLost = true
     this.#heartbeat?.stop()
     for (const call of this.#calls.values()) {
-      // The user could otherwise answer a call whose caller is already gone.
-      if (call.direction === 'inbound' && !call.isEstablished) call.giveUp()
+      // Unanswered calls can't continue, because their responses are sent to this connection.
+      if (!call.isEstablished) call.giveUp()
     }
     this.#unlessDisposed(() => this.events.onTransportDisconnected(error))
   }
