@@ -281,7 +281,7 @@ test('three people in a conference hear each other, and two continue when one le
   expect(caller.hears(600)).toBe(false)
 
   await anna.do('toggleMuteConference')
-  expect(await anna.do('conference')).toMatchObject({ isMuted: true, isOnHold: false })
+  await expect.poll(() => anna.do('conference')).toMatchObject({ isMuted: true, isOnHold: false })
   await expect.poll(() => caller.hears(500) || supplier.hears(500)).toBe(false)
   expect(caller.hears(700)).toBe(true)
   await anna.do('toggleMuteConference')
