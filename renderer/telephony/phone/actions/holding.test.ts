@@ -8,6 +8,7 @@ import {
   getCurrentCall,
   removeCall,
   setCurrentCall,
+  updateCall,
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
@@ -87,4 +88,15 @@ it('stays on an emergency call that is answered while the user switches to anoth
   await Promise.all([switching, activateOrHoldAnsweredCall('emergency')])
   expect(getCurrentCall()?.callUuid).toBe('emergency')
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([true, true, false])
+})
+
+it('stays on the call to which the user has switched if a dialed party answers in the meantime', async () => {
+  listCallers(() => new Promise(resolve => setTimeout(resolve, 20)))
+  updateCall('first', { status: 'RINGING', direction: 'outbound' })
+  const switching = switchCall('other')
+  await vi.waitFor(() => expect(getCall('other')?.isHoldPending).toBe(true), { interval: 1 })
+  updateCall('first', { status: 'CONNECTED' })
+  await Promise.all([switching, activateOrHoldAnsweredCall('first')])
+  expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([true, false])
+  expect(getCurrentCall()?.callUuid).toBe('other')
 })

@@ -47,8 +47,8 @@ export async function switchCall(callUuid: string): Promise<void> {
   if (!(await holdAllOtherCallsOrNone(resumedCalls))) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
   if (isConnectedNotOnHold(getCall(callUuid))) {
-    // An emergency call may have been answered in the meantime. It has then become the current call.
-    if (findUnheldCalls(resumedCalls).length === 0) setCurrentCall(callUuid)
+    // If the user has turned to another call in the meantime, this one is about to be put on hold again.
+    if (!pendingChanges.has(callUuid)) setCurrentCall(callUuid)
   }
   // If the remote parties have just hung up, the user returns to the former calls.
   else if (!resumedCalls.some(getCall)) await resumeCalls(others)
