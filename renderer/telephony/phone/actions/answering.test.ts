@@ -16,10 +16,11 @@ const end = vi.fn()
 const hold = vi.fn()
 const transferCall = vi.fn()
 const openMicrophone = vi.fn(async () => {})
+const answer = vi.fn(async () => true)
 const first = { end, hold }
 
 beforeEach(() => {
-  const next = { answer: async () => true, openMicrophone }
+  const next = { answer, openMicrophone }
   const getCall = (callUuid: string) => (callUuid === 'first' ? first : next)
   getDefaultStore().set(sipInstanceAtom, Object({ getCall, transferCall }))
 })
@@ -52,15 +53,24 @@ it('ends, parks or holds no call for a caller who has just hung up', async () =>
   expect(end).toHaveBeenCalledOnce()
 })
 
-it('neither ends nor parks the current call if there is no microphone to answer the next one', async () => {
+it('does not end the current call if the next caller hangs up while the user answers, or answering fails', async () => {
   list('first', 'CONNECTED')
   setCurrentCall('first')
   list('next', 'RINGING')
-  openMicrophone.mockRejectedValue(new DOMException('', 'NotFoundError'))
+  answer.mockResolvedValueOnce(false).mockRejectedValueOnce(new DOMException('', 'NotFoundError'))
   await answerCallWithEndCurrent('next')
+  await answerCallWithEndCurrent('next')
+  expect([end.mock.calls, hold.mock.calls]).toEqual([[], []])
+  expect(getCurrentCall()?.callUuid).toBe('first')
+})
+
+it('does not park the current call if there is no microphone to answer the next one', async () => {
+  list('first', 'CONNECTED')
+  setCurrentCall('first')
+  list('next', 'RINGING')
+  openMicrophone.mockRejectedValueOnce(new DOMException('', 'NotFoundError'))
   await answerCallWithParkCurrent('5901', 'next')
-  openMicrophone.mockResolvedValue()
-  expect([end.mock.calls, transferCall.mock.calls]).toEqual([[], []])
+  expect(transferCall).not.toHaveBeenCalled()
   expect(getCurrentCall()?.callUuid).toBe('first')
 })
 

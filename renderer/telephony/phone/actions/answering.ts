@@ -52,17 +52,18 @@ export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation(
 }
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  if (!(await prepareAnswer(callUuid))) return
   // If the conversation has just ended, a call on hold has taken its place.
   const current =
     getCurrentCallOrConference()?.calls.filter(call => call.callUuid !== callUuid && !call.isOnHold) ?? []
+  const endingCalls = current.map(call => call.callUuid)
+  // The current call ends last: the next caller may hang up while the user answers.
+  if (!(await answer(callUuid, endingCalls))) return
   for (const call of current) {
     await endCall(call.callUuid)
     const remainingCall = getCall(call.callUuid)
     if (!remainingCall || hasCallEnded(remainingCall))
       emitCallToastEvent('Error', { operation: 'call_ended', context: getCallLabel(call) })
   }
-  await answer(callUuid)
 }
 
 export async function answerCallWithParkCurrent(
@@ -115,10 +116,10 @@ async function rejectAndRemove(callUuid: string, reason?: 'busy'): Promise<void>
 }
 
 /**
- * Opens the microphone before the current call is ended or parked, because the next one can't be answered without it.
- * Returns whether the next caller is still waiting and can be answered.
+ * Opens the microphone before the current call is parked, because the next one can't be answered without it. Returns
+ * whether the next caller is still waiting and can be answered.
  */
-async function prepareAnswer(callUuid: string | undefined): Promise<boolean> {
+async function prepareAnswer(callUuid: string): Promise<boolean> {
   const session = findRingingSession(callUuid)
   if (!session) return false
   try {
@@ -131,8 +132,8 @@ async function prepareAnswer(callUuid: string | undefined): Promise<boolean> {
 }
 
 /**
- * Returns the session of a caller who is still waiting. If they have just hung up, the current call must not be ended,
- * parked or put on hold.
+ * Returns the session of a caller who is still waiting. If they have just hung up, the current call must not be parked
+ * or put on hold.
  */
 function findRingingSession(callUuid = ''): SipCall | undefined {
   const call = getCall(callUuid)
@@ -146,12 +147,13 @@ function reportAnswerFailure(callUuid: string, error: unknown): void {
   showCallError(appI18n.t('callAnnouncements.answerFailed'))
 }
 
-async function answer(callUuid: string | undefined, endingCalls: string[] = []): Promise<void> {
+/** Answers a call and puts the others on hold, except `endingCalls`. Resolves to whether the call is connected. */
+async function answer(callUuid: string | undefined, endingCalls: string[] = []): Promise<boolean> {
   const session = findRingingSession(callUuid)
-  if (!callUuid || !session) return
+  if (!callUuid || !session) return false
   const excludedCalls = [callUuid, ...endingCalls]
   const others = await findOtherUnheldCallUuids(excludedCalls)
-  if (!(await holdAllOtherCallsOrNone(excludedCalls))) return
+  if (!(await holdAllOtherCallsOrNone(excludedCalls))) return false
   try {
     if (await session.answer()) {
       setCurrentCall(callUuid)
@@ -159,11 +161,14 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
       // A party that the user was calling may have answered at the same time.
       void holdOtherCalls(excludedCalls)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
-    } else if (session.hasEnded) await resumeCalls(others)
+      return true
+    }
+    if (session.hasEnded) await resumeCalls(others)
   } catch (error) {
     reportAnswerFailure(callUuid, error)
     await resumeCalls(others)
   }
+  return false
 }
 
 /**
