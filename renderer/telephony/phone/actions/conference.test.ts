@@ -43,6 +43,18 @@ it('merges the connected calls but not one that is ringing, and splits them agai
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([false, true, false])
 })
 
+it('leaves the callers connected with each other if the PBX refuses to hold one of them for a split', async () => {
+  const hold = async (isOnHold: boolean) => {
+    if (isOnHold) throw new Error('The PBX rejects it.')
+  }
+  const getCall = () => ({ hold, isEstablished: true })
+  getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall }))
+  for (const callUuid of ['a', 'b']) list(callUuid, 'CONNECTED')
+  await mergeCalls(['a', 'b'])
+  await splitCalls()
+  expect(getConference()?.callUuids).toEqual(['a', 'b'])
+})
+
 it('holds and ends a conference as a whole, whichever of its calls is given', async () => {
   const end = vi.fn()
   const getCall = (callUuid: string) => ({ hold: async () => {}, end: () => end(callUuid) })

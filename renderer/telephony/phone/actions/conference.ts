@@ -27,13 +27,15 @@ export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   await Promise.all(merged.map(callUuid => setHold(callUuid, false)))
 }
 
-/** Ends the conference. The current call continues, the others are put on hold. */
+/**
+ * Ends the conference. The current call continues, the others are put on hold. If one of them can't be put on hold, the
+ * conference continues, because that caller would hear nothing.
+ */
 export async function splitCalls(): Promise<void> {
-  endConference()
   const calls = [...getCalls().values()].filter(isMixable)
   const callUuid = getCurrentCall()?.callUuid ?? calls[0]?.callUuid
-  if (!callUuid) return
-  setCurrentCall(callUuid)
+  if (!callUuid || !(await holdAllOtherCallsOrNone([callUuid]))) return
+  endConference()
   await switchCall(callUuid)
 }
 
