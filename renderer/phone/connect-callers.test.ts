@@ -4,7 +4,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { LINES_KEY_PREFIX } from '@/core/cache/query-keys'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
-import { removeCall } from '@/telephony/calls/call-list'
+import { removeCall, updateCall } from '@/telephony/calls/call-list'
 import { closeConfirmationDialog, confirmationDialogAtom } from '@/ui/dialog/confirmation'
 import type { PhoneCall } from '../../bridge/calls'
 import { connectCallers } from './connect-callers'
@@ -45,11 +45,15 @@ it.each<[string, Partial<PhoneCall>, string | undefined]>([
   expect(connect).toHaveBeenCalledExactlyOnceWith(['lena', 'other'])
 })
 
-it('leaves a caller on hold if the other one has hung up before the answer', () => {
+it('closes the question if a caller hangs up, and then connects no one', () => {
   mockCalls({ lena, omar: {} })
   const connect = vi.fn()
   connectCallers(['lena', 'omar'], connect)
+  const dialog = store.get(confirmationDialogAtom)
+  updateCall('lena', { isMuted: true })
+  expect(store.get(confirmationDialogAtom)).toBe(dialog)
   removeCall('omar')
-  store.get(confirmationDialogAtom)?.onConfirm?.()
+  expect(store.get(confirmationDialogAtom)).toBeNull()
+  dialog?.onConfirm?.()
   expect(connect).not.toHaveBeenCalled()
 })

@@ -1,11 +1,12 @@
-import { getCall } from '@/telephony/calls/call-list'
+import { getDefaultStore } from 'jotai'
+import { callListAtom, getCall } from '@/telephony/calls/call-list'
 import { isOutsideCaller } from '@/telephony/phone/outside-callers'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { getCallerLabel } from './caller-identity'
 
 /**
  * Connects the remote parties of these calls with each other. If several of them are callers from outside, the user must
- * confirm it, because patients would hear each other.
+ * confirm it, because patients would hear each other. The question disappears if one of them hangs up.
  */
 export function connectCallers(
   callUuids: readonly string[],
@@ -17,7 +18,7 @@ export function connectCallers(
     return
   }
   const callerNames = calls.map(call => getCallerLabel(call)).join(' & ')
-  openConfirmationDialog({
+  const closeQuestion = openConfirmationDialog({
     getTexts: t => ({
       message: t('webPhoneExtras.connectCallers.question', { replace: { callerNames } }),
       confirmText: t('webPhoneExtras.connectCallers.confirm'),
@@ -25,8 +26,13 @@ export function connectCallers(
     }),
     isDestructive: true,
     onConfirm: () => {
-      // A caller may have hung up in the meantime.
+      // The button can still be clicked while the dialog fades out.
       if (callUuids.every(getCall)) connect(callUuids)
     },
+  })
+  const unsubscribe = getDefaultStore().sub(callListAtom, () => {
+    if (callUuids.every(getCall)) return
+    unsubscribe()
+    closeQuestion()
   })
 }

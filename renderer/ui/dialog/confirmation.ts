@@ -47,13 +47,15 @@ const dontShowAgainAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
 
 /**
  * Opens a dialog that calls `onConfirm` or `onCancel`, and doesn't wait for the answer. If the user has chosen to skip
- * this question, calls `onConfirm` immediately.
+ * this question, calls `onConfirm` immediately. Returns a function that closes the dialog.
  */
-export function openConfirmationDialog(options: ConfirmModalOptions): void {
+export function openConfirmationDialog(options: ConfirmModalOptions): () => void {
   const store = getDefaultStore()
   const { dontShowAgainKey } = options
+  const question = { ...options, id: nextId++ }
   if (dontShowAgainKey && store.get(dontShowAgainAtom)[dontShowAgainKey]) options.onConfirm?.()
-  else store.set(confirmationDialogAtom, { ...options, id: nextId++ })
+  else store.set(confirmationDialogAtom, question)
+  return () => closeConfirmationDialog(question)
 }
 
 export function dontAskAgain(key: string): void {
