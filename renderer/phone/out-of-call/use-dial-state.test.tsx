@@ -40,6 +40,20 @@ it('calls only the number of the last link that was followed before the phone wa
   act(clearMockCalls)
 })
 
+it('does not call the number of a link by itself if the phone is ready much later', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { result } = renderHook(useDialInputState, {
+    wrapper: ({ children }) => (
+      <MemoryRouter initialEntries={['/?number=5551234&autoDial=1']}>{children}</MemoryRouter>
+    ),
+  })
+  act(() => vi.advanceTimersByTime(59_000))
+  expect(result.current.numberToCall).toBe('5551234')
+  act(() => vi.advanceTimersByTime(1_000))
+  expect([result.current.phoneNumber, result.current.numberToCall]).toEqual(['5551234', ''])
+  vi.useRealTimers()
+})
+
 it('keeps only the characters of a phone number and its extension, typed or pasted', () => {
   const { result } = renderHook(useDialInputState, { wrapper: MemoryRouter })
   const type = (text: string, key = '') => {

@@ -13,6 +13,8 @@ import { SearchValue } from '@/ui/search/search-value'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 
 const SEARCH_DELAY_MS = 250
+/** How long the number of a link waits for the phone. Later, the user no longer expects the call. */
+const MAX_AUTO_DIAL_DELAY_MS = 60_000
 
 type WebPhoneTab = 'dialpad' | 'search'
 
@@ -54,6 +56,12 @@ export function useDialInputState() {
     },
   })
 
+  useEffect(() => {
+    if (!numberToCall) return
+    const timer = setTimeout(() => setNumberToCall(''), MAX_AUTO_DIAL_DELAY_MS)
+    return () => clearTimeout(timer)
+  }, [numberToCall])
+
   const { pathname, search } = useLocation()
   const navigate = useNavigate()
   // Takes the number from the address after the user followed a link, and removes it there, so that reloading the
@@ -83,7 +91,7 @@ export function useDialInputState() {
     type: (text: string) => setPhoneNumber(formatPhoneNumberInput(text)),
     pressKey: (key: string) => setPhoneNumber(number => formatPhoneNumberInput(number + key)),
     deleteDigit: () => setPhoneNumber(number => formatPhoneNumberInput(number).replace(/[ ().-]*.$/su, '')),
-    /** Number from a link, which is called as soon as the phone is ready. Empty if there is none. */
+    /** Number from a link, which is called as soon as the phone is ready. Empty if there is none, or after a minute. */
     numberToCall,
     markAsCalled: () => {
       setNumberToCall('')
