@@ -93,7 +93,7 @@ test('a call on hold stays on hold when the PBX renews it', async ({ openPhone, 
   for (const hasOffer of [true, false]) {
     expect(await service.pbx.renewCalls({ hasOffer })).toEqual([200])
     await new Promise(resolve => setTimeout(resolve, 1000))
-    expect(caller.hears(HOLD_TONE)).toBe(true)
+    await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
   }
   await anna.do('holdCall', callUuid)
   expect(await service.pbx.renewCalls({ hasOffer: false })).toEqual([200])
@@ -282,8 +282,9 @@ test('three people in a conference hear each other, and two continue when one le
 
   await anna.do('toggleMuteConference')
   await expect.poll(() => anna.do('conference')).toMatchObject({ isMuted: true, isOnHold: false })
-  await expect.poll(() => caller.hears(500) || supplier.hears(500)).toBe(false)
-  expect(caller.hears(700)).toBe(true)
+  // Both are checked at once: on a busy machine, the phones may hear nothing at all for a moment.
+  await expect.poll(() => [500, 700].map(hertz => caller.hears(hertz))).toEqual([false, true])
+  await expect.poll(() => supplier.hears(500)).toBe(false)
   await anna.do('toggleMuteConference')
   caller.hangUp()
   await anna.expectCalls('CONNECTED')
@@ -401,7 +402,7 @@ test('a call continues while its signaling connection is lost, and can still be 
   const endOutage = service.pbx.closeConnections()
   await new Promise(resolve => setTimeout(resolve, 3000))
   await anna.expectToHear(600)
-  expect(caller.hears(500)).toBe(true)
+  await expect.poll(() => caller.hears(500)).toBe(true)
   endOutage()
   await expect.poll(registered, { timeout: 30_000 }).toBeGreaterThan(before)
   expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid }])
