@@ -1,12 +1,6 @@
 import { expect, it } from 'vitest'
 import type { DeviceButton } from '@/core/service/devices'
-import {
-  cleanUpPhoneKeyExtensions,
-  hasInvalidPhoneKeys,
-  type PhoneKey,
-  toDeviceButtons,
-  toPhoneKeys,
-} from './key-layout'
+import { cleanUpPhoneKeyExtensions, type PhoneKey, toDeviceButtons, toPhoneKeys } from './key-layout'
 
 const key = (position: number, functionName: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
   type: 'LineButton',
@@ -64,21 +58,6 @@ it.each([
   expect(buttons.map(({ display_count }) => display_count)).toEqual(positions)
 })
 
-it.each([
-  [false, 'only the first line lacks its extension', [key(1, 'line')]],
-  [true, 'another line lacks its extension', [key(1, 'line'), key(2, 'line')]],
-  [true, 'two keys have the same line', [key(1, 'line', { extension: 7 }), key(2, 'line', { extension: 7 })]],
-  [
-    true,
-    'two keys watch the same extension',
-    [key(2, 'presence', { extension: 7 }), sidecarKey(1, 'presence', { extension: 7 })],
-  ],
-  [false, 'a line is also watched', [key(1, 'line', { extension: 7 }), key(2, 'presence', { extension: 7 })]],
-  [false, 'a key has no function', [key(2, '')]],
-])('returns %s for a layout where %s', (isInvalid, _why, keys) => {
-  expect(hasInvalidPhoneKeys(keys)).toBe(isInvalid)
-})
-
 it('finds the extensions of keys by either field, and leaves out deleted ones', () => {
   const stored = [
     key(2, 'BLF', { button_value: '9' }),
@@ -89,7 +68,6 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
   ] as DeviceButton[]
   const keys = toPhoneKeys({ buttons: stored, primary_extension: null })
   expect(keys.map(({ extension }) => extension)).toEqual([9, 8, 8, 8, null])
-  expect(hasInvalidPhoneKeys(keys)).toBe(false)
   const withoutDeleted = cleanUpPhoneKeyExtensions(keys, new Set([8]))
   expect(withoutDeleted.map(({ extension, button_value }) => [extension, button_value])).toEqual([
     [9, '9'],
@@ -98,7 +76,6 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
     [null, '5901'],
     [null, '8'],
   ])
-  expect(hasInvalidPhoneKeys(withoutDeleted)).toBe(true)
 })
 
 it('moves keys that dial, park or roll over on the line of the phone to its new line', () => {

@@ -8,13 +8,10 @@ export interface PhoneKey extends Omit<DeviceButton, 'extension'> {
   extension?: number | null
 }
 
-interface KeyLimits {
+interface LayoutOptions {
   includesSidecar?: boolean
   /** 0 and `undefined` mean no limit. */
   maxLineKeys?: number | undefined
-}
-
-interface LayoutOptions extends KeyLimits {
   /** The id of the extension for the first key, and for keys that dial, park or roll over without one of their own. */
   primaryExtensionId?: number | undefined
   /** Whether to add a key for the primary line if the first key has no line. */
@@ -90,23 +87,6 @@ export function toDeviceButtons(
   return [firstKey, ...buttons.filter(button => !isFirst(button))]
 }
 
-/** Returns whether a key lacks its extension, or two keys have the same line or watch the same extension. */
-export function hasInvalidPhoneKeys(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
-  const usedTargets = new Set<string>()
-  return keys
-    .filter(key => isWithin(limits, key))
-    .some(key => {
-      const functionName = normalizeKeyFunctionName(key.button_function)
-      if (!FUNCTIONS_WITH_EXTENSION.includes(functionName)) return false
-      // The first line uses the primary extension, which is a field of the form.
-      if (!key.extension) return !(functionName === 'line' && isFirst(key))
-      const target = `${functionName} ${key.extension}`
-      if (functionName !== 'voicemail' && usedTargets.has(target)) return true
-      usedTargets.add(target)
-      return false
-    })
-}
-
 /** Returns the id of an extension. The service sends it either alone or in an object. */
 function extensionIdOf(extension: DeviceButton['extension']): number | undefined {
   return (typeof extension === 'object' ? extension?.id : extension) ?? undefined
@@ -116,7 +96,7 @@ function isFirst({ type, display_count }: PhoneKey | DeviceButton): boolean {
   return type === 'LineButton' && display_count === 1
 }
 
-function isWithin({ includesSidecar = true, maxLineKeys = 0 }: KeyLimits, key: PhoneKey): boolean {
+function isWithin({ includesSidecar = true, maxLineKeys = 0 }: LayoutOptions, key: PhoneKey): boolean {
   if (key.type === 'SidecarButton') return includesSidecar
   return !(maxLineKeys > 0 && Number.isFinite(maxLineKeys)) || key.display_count <= maxLineKeys
 }

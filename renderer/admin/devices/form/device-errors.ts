@@ -1,6 +1,5 @@
 // Validation of the device form.
 import type { TFunction } from 'i18next'
-import { hasInvalidPhoneKeys } from '../key-layout'
 import { validateDeviceTransport } from '../transport-rule'
 import { getSelectableLinesOfUser, hasAnyLineUser } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
@@ -30,29 +29,27 @@ export function getMissingFieldErrors(
 interface ValidationContext extends Pick<DeviceFormRecords, 'lines'> {
   /** The error that the check of the MAC address found. */
   macError: string | undefined
+  /** Whether the editor shows a key with an error. Keys that it doesn't show can't be corrected. */
   hasKeyProblem: boolean
-  maxLineKeys: number | undefined
 }
 
 /** Returns the errors of fields that are invalid or don't fit together. */
 export function getInvalidFieldErrors(
   t: TFunction,
   values: NormalizedDeviceFieldValues,
-  { lines, macError, hasKeyProblem, maxLineKeys }: ValidationContext,
+  { lines, macError, hasKeyProblem }: ValidationContext,
 ): FieldErrors {
-  const { assigned_user, transport, server_group_host, buttons, sidecar_enabled } = values
+  const { assigned_user, transport, server_group_host } = values
   const hasNoLine =
     values.primary_extension === '' &&
     assigned_user !== '' &&
     hasAnyLineUser(lines) &&
     getSelectableLinesOfUser(lines, assigned_user).length === 0
   const transportError = validateDeviceTransport(transport, server_group_host)
-  const hasInvalidKeys =
-    hasKeyProblem || hasInvalidPhoneKeys(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })
   return {
     ...(hasNoLine && { primary_extension: t('devices.form.noExtensionsForUser') }),
     ...(transportError && { server_group_host: transportError }),
     ...(macError && { device_mac_address: macError }),
-    ...(hasInvalidKeys && { buttons: t('devices.form.buttonConfigurationInvalid') }),
+    ...(hasKeyProblem && { buttons: t('devices.form.buttonConfigurationInvalid') }),
   }
 }

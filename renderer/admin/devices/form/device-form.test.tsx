@@ -126,6 +126,8 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
   const intercom = createKey(4, 'intercom', 70)
   // The catalog lacks the number of keys on the sidecar.
   const sidecarKey: DeviceButton = { ...createKey(1, 'presence', 72), type: 'SidecarButton' }
+  // The extension was deleted. The user can't correct a hidden key, so it must not prevent saving.
+  const brokenKey: DeviceButton = { type: 'SidecarButton', display_count: 2, button_function: 'presence' }
   const device: Device = {
     ...stored,
     device_model: WITH_PAGES.id,
@@ -134,7 +136,7 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
     line_button_count: 27,
     pages: 1,
     sidecar_enabled: true,
-    buttons: [door, intercom, sidecarKey],
+    buttons: [door, intercom, sidecarKey, brokenKey],
   }
   const keyOfColleague = createKey(3, 'presence', 71)
   responses[`/devices/${device.id}/`] = { ...device, buttons: [...device.buttons, keyOfColleague] }

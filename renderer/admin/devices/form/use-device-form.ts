@@ -55,17 +55,9 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const leave = () => navigate(AppRoute.DEVICES)
 
   const findModel = (id: SelectedId) => options.models?.find(model => model.id === id)
-  const countKeys = ({ device_model, pages }: NormalizedDeviceFieldValues) =>
-    getPhoneKeyCount(findModel(device_model), pages)
   const validate = (values: NormalizedDeviceFieldValues) => {
     const missingFieldErrors = getMissingFieldErrors(t, values, options)
-    const maxLineKeys = countKeys(values)
-    const invalidFieldErrors = getInvalidFieldErrors(t, values, {
-      lines,
-      macError: mac.error,
-      hasKeyProblem,
-      maxLineKeys,
-    })
+    const invalidFieldErrors = getInvalidFieldErrors(t, values, { lines, macError: mac.error, hasKeyProblem })
     return {
       missingFieldErrors,
       invalidFieldErrors,
@@ -115,7 +107,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     /** The other fields depend on the model, so it is selected first. */
     disabled: values.device_model === '',
     setHasKeyProblem,
-    lineKeys: countKeys(values),
+    lineKeys: getPhoneKeyCount(model, values.pages),
     /** The errors that prevent saving a stored phone. */
     saveErrors: showsAllErrors ? [...new Set(Object.values(allErrors))] : [],
     getError: (field: keyof DeviceFieldValues) =>
