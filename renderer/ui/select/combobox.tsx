@@ -23,6 +23,7 @@ interface ComboboxProps extends CommonComboboxProps {
   onSearch?: ((search: string) => void) | undefined
   /** The first row for every search, which stands for no selection. */
   noneRow?: MenuRowDefinition | undefined
+  /** Isn't called for the row that is already selected. */
   onSelect: (key: string) => void
   /** Adds a button that clears the selection. */
   onClear?: (() => void) | undefined
@@ -85,7 +86,7 @@ export function Combobox({
       onOpenChange={change}
       onSelect={index => {
         const row = rows[index]
-        if (row) onSelect(row.key)
+        if (row && !row.isSelected) onSelect(row.key)
         change(false)
       }}
       fallbackIndex={search ? firstResultIndex : rows.findIndex(row => row.isSelected)}

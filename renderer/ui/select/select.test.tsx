@@ -107,6 +107,11 @@ it('shows all options until the user types, and the selected one again if the us
   await user.clear(input)
   await user.keyboard('anna{ArrowDown}{Enter}')
   expect(onChange).toHaveBeenLastCalledWith('Anna')
+  // Selecting the selected option again is no change.
+  onChange.mockClear()
+  await user.click(screen.getByRole('combobox'))
+  await user.click(screen.getByRole('option', { name: 'Bob' }))
+  expect(onChange).not.toHaveBeenCalled()
 })
 
 it('shows the states and provinces in groups, and finds them by name or code', async () => {
