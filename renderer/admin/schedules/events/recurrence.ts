@@ -9,8 +9,8 @@ export type RecurrenceFrequency = 'NONE' | 'DAILY' | 'WEEKLY' | 'MONTHLY' | 'YEA
 export interface RecurrenceForm {
   frequency: RecurrenceFrequency
   interval: number
-  /** 0 is Sunday. */
-  weekdays: number[]
+  /** The selected days of a weekly event, where 0 is Sunday. Undefined if it repeats on the weekday of its start. */
+  weekdays: number[] | undefined
   /** The first day of the week in the rules of other programs, such as `SU`. Every second week depends on it. */
   weekStart?: string | undefined
   /** Whether monthly and yearly events repeat on the start's date, or on its weekday, such as the second Monday. */
@@ -21,7 +21,7 @@ export interface RecurrenceForm {
 export const NO_RECURRENCE: RecurrenceForm = {
   frequency: 'NONE',
   interval: 1,
-  weekdays: [],
+  weekdays: undefined,
   pattern: 'SPECIFIC_DATE',
   end: { type: 'NEVER' },
 }
@@ -41,7 +41,7 @@ export function buildRRuleFromRecurrenceForm(
   const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval || 1}`]
   const { day, month, weekday, nth } = getStartDateParts(start)
   if (form.frequency === 'WEEKLY') {
-    parts.push(`BYDAY=${formatWeekdays(form.weekdays)}`)
+    parts.push(`BYDAY=${formatWeekdays(form.weekdays ?? [weekday])}`)
     if (form.weekStart) parts.push(`WKST=${form.weekStart}`)
   }
   if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)
@@ -74,15 +74,11 @@ export function parseRRuleToRecurrenceForm(
   if (!frequency) return undefined
   const { weekday } = getStartDateParts(start)
   const days = parts.get('BYDAY')?.split(',') ?? []
+  const hasOtherDays = frequency === 'WEEKLY' && days.some(name => name !== WEEKDAYS[weekday])
   const form: RecurrenceForm = {
     frequency,
     interval: Number(parts.get('INTERVAL') ?? 1),
-    weekdays:
-      frequency === 'WEEKLY'
-        ? days.length > 0
-          ? days.map(name => WEEKDAYS.indexOf(name)).sort((one, other) => one - other)
-          : [weekday]
-        : [],
+    weekdays: hasOtherDays ? days.map(name => WEEKDAYS.indexOf(name)).sort() : undefined,
     weekStart: parts.get('WKST'),
     pattern: days.length > 0 && frequency !== 'WEEKLY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE',
     end: parseRecurrenceEnd(parts, timeZone),

@@ -9,19 +9,17 @@ import { ScheduleOverrideDialog } from './override-dialog'
 
 const changeStartDate = (value: string) => () =>
   fireEvent.change(screen.getByLabelText('Start date'), { target: { value } })
+/** The browser reports an empty date and a wrong one while the user types. */
+const typeStartDate = (value: string) =>
+  ['', value.replace(/..$/, '01'), value].map(date => changeStartDate(date))
 const toggleWeekday = (name: string) => () => fireEvent.click(screen.getByRole('checkbox', { name }))
 
 it.each([
-  // The browser reports an empty date while the user types.
-  [
-    'moves to the weekday of its new start date',
-    [changeStartDate(''), changeStartDate('2099-01-15')],
-    '0115',
-  ],
+  ['moves to the weekday of its new start date', typeStartDate('2099-01-15'), '0115'],
   ['begins on its new weekday', [toggleWeekday('Wed'), toggleWeekday('Thu')], '0108'],
   [
     'keeps its weekday if it begins later',
-    [toggleWeekday('Thu'), toggleWeekday('Wed'), changeStartDate('2099-02-02')],
+    [toggleWeekday('Thu'), toggleWeekday('Wed'), ...typeStartDate('2099-02-02')],
     '0205',
   ],
 ])('a weekly closure on Wednesdays %s', async (_name, changes, firstThursday) => {

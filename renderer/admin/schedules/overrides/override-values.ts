@@ -91,22 +91,6 @@ export function findHolidayTemplateForEvent(
 }
 
 /**
- * Returns the repetition after the start date has changed. A closure that repeats on the weekday of the old date moves to
- * that of the new one.
- */
-export function moveToWeekday(
-  repeat: RecurrenceForm,
-  oldStartDate: string,
-  startDate: string,
-): RecurrenceForm {
-  const { weekdays } = repeat
-  // The date is empty while the user types it.
-  if (!startDate || weekdays.length !== 1) return repeat
-  if (oldStartDate && !weekdays.includes(getStartDateParts(oldStartDate).weekday)) return repeat
-  return { ...repeat, weekdays: [getStartDateParts(startDate).weekday] }
-}
-
-/**
  * Returns the start and the exclusive end of the first occurrence, or `undefined` if a value is missing. A weekly closure
  * begins on the first of its weekdays, because the date on which an event begins always belongs to it.
  */
@@ -117,7 +101,7 @@ export function getOverridePeriod(
   const lastDate = isMultiple ? endDate : startDate
   if (!startDate || !lastDate || (!isAllDay && !(startTime && endTime))) return undefined
   const { weekday } = getStartDateParts(startDate)
-  const [days = 0] = repeat.weekdays.map(day => (day - weekday + 7) % 7).sort()
+  const [days = 0] = repeat.weekdays?.map(day => (day - weekday + 7) % 7).sort() ?? []
   const toDateTime = (date: string, time?: string) =>
     Temporal.PlainDate.from(date)
       .add({ days })

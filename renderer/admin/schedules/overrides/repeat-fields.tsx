@@ -12,15 +12,18 @@ import styles from './overrides.module.css'
 interface RecurrenceFieldsProps {
   repeat: RecurrenceForm
   startDate: string
-  errors: { weekdays?: string | undefined; count?: string | undefined; until?: string | undefined }
+  error: string | undefined
   onChange: (repeat: RecurrenceForm) => void
 }
 
 const UNITS = { DAILY: 'days', WEEKLY: 'weeks', MONTHLY: 'months', YEARLY: 'years' } as const
 
-export function RecurrenceFields({ repeat, startDate, errors, onChange }: RecurrenceFieldsProps) {
+export function RecurrenceFields({ repeat, startDate, error, onChange }: RecurrenceFieldsProps) {
   const { t } = useTranslation()
-  const { frequency, interval, weekdays, pattern, end } = repeat
+  const { frequency, interval, pattern, end } = repeat
+  const weekdays = repeat.weekdays ?? (startDate ? [getStartDateParts(startDate).weekday] : [])
+  const weekdayError = repeat.weekdays?.length === 0 ? error : undefined
+  const endError = weekdayError ? undefined : error
   const change = (next: Partial<RecurrenceForm>) => onChange({ ...repeat, ...next })
   const frequencies: { value: RecurrenceFrequency; content: string }[] = [
     { value: 'NONE', content: t('schedule.common.never') },
@@ -35,12 +38,7 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Recurr
         <Dropdown
           items={frequencies}
           selectedValue={frequency}
-          onSelect={next =>
-            change({
-              frequency: next,
-              weekdays: next === 'WEEKLY' && startDate ? [getStartDateParts(startDate).weekday] : [],
-            })
-          }
+          onSelect={next => change({ frequency: next, weekdays: undefined })}
         />
       </FormField>
       {frequency !== 'NONE' && (
@@ -68,7 +66,7 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Recurr
               <Checkbox
                 key={short}
                 checked={weekdays.includes(day)}
-                aria-invalid={errors.weekdays !== undefined}
+                aria-invalid={weekdayError !== undefined}
                 onCheckedChange={isOn =>
                   change({
                     weekdays: isOn
@@ -81,9 +79,9 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Recurr
               </Checkbox>
             ))}
           </div>
-          {errors.weekdays && (
+          {weekdayError && (
             <p role="alert" className={styles.error}>
-              {errors.weekdays}
+              {weekdayError}
             </p>
           )}
         </fieldset>
@@ -125,7 +123,7 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Recurr
             />
           </FormField>
           {end.type === 'AFTER' && (
-            <FormField label={t('schedule.modal.override.occurrences')} error={errors.count}>
+            <FormField label={t('schedule.modal.override.occurrences')} error={endError}>
               <VantriInput
                 type="number"
                 min={1}
@@ -139,7 +137,7 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Recurr
             </FormField>
           )}
           {end.type === 'ON_DATE' && (
-            <FormField label={t('schedule.modal.override.endRepeatDateAriaLabel')} error={errors.until}>
+            <FormField label={t('schedule.modal.override.endRepeatDateAriaLabel')} error={endError}>
               <DateInput
                 min={startDate}
                 value={end.date}
