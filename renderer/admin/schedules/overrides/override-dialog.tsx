@@ -103,7 +103,7 @@ export function ScheduleOverrideDialog({
                 ? formatMessage('occurrencesRequired')
                 : lastDate === ''
                   ? formatMessage('endDateRequiredShort')
-                  : lastDate && lastDate < startDate
+                  : lastDate && period && lastDate < period.start.toPlainDate().toString()
                     ? formatMessage('endAfterStart')
                     : undefined,
       }
