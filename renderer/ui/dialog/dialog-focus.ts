@@ -3,6 +3,7 @@ import { ariaHidden } from '@zag-js/aria-hidden'
 import { getInitialFocus } from '@zag-js/dom-query'
 import { FocusTrap } from '@zag-js/focus-trap'
 import { useEffectEvent, useInsertionEffect, useLayoutEffect, useRef } from 'react'
+import { noop } from '@/core/page/noop'
 import { findElementsUsableDuringDialogs, isUsableDuringDialogs } from './usable-during-dialogs'
 
 /** The root of the app, and the dialogs, menus and lists that are rendered outside of it. */
@@ -65,6 +66,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
         getShadowRoot: true,
         initialFocus: () => getInitialTarget(),
         setReturnFocus: previous => getCurrentReturnTarget() ?? previous,
+        onPostDeactivate: createSelectionRestorer(openers.current[0]),
       })
     if (trap) trap.activate()
     // A click on a call card leaves the focus in the form, so the user can go on typing.
@@ -93,6 +95,20 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
         if (document.activeElement === document.body) getReturnTarget()?.focus({ preventScroll: true })
       })
     },
+  }
+}
+
+/**
+ * Returns a function that restores the current selection of a text field, if the field has the focus. When the focus trap
+ * returns the focus to a field, it selects the whole text, which the next key would replace.
+ */
+function createSelectionRestorer(field: Element | undefined): () => void {
+  if (!(field instanceof HTMLInputElement)) return noop
+  const { selectionStart, selectionEnd } = field
+  return () => {
+    // Fields for numbers and e-mail addresses have no readable selection.
+    const canRestore = selectionStart !== null && field === document.activeElement
+    if (canRestore) field.setSelectionRange(selectionStart, selectionEnd)
   }
 }
 

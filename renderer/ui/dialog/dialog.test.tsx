@@ -84,6 +84,30 @@ describe('a dialog', () => {
     expect(document.activeElement).toBe(screen.getByRole('textbox'))
   })
 
+  it('leaves the caret where the user was typing when a question above it closes', async () => {
+    const page = (isAsking: boolean) => (
+      <>
+        <ModalDialog open title="Add">
+          <input defaultValue="Room" />
+        </ModalDialog>
+        <ModalDialog open={isAsking} title="Unsaved changes">
+          <button type="button">Stay</button>
+        </ModalDialog>
+      </>
+    )
+    const { rerender } = render(page(false))
+    await expectFocusInside()
+    const field = screen.getByRole('textbox')
+    await userEvent.type(field, ' 1')
+    rerender(page(true))
+    expect(document.activeElement).not.toBe(field)
+    rerender(page(false))
+    // The focus returns in a timeout.
+    await new Promise(resolve => setTimeout(resolve))
+    await userEvent.keyboard('2')
+    expect(field).toHaveProperty('value', 'Room 12')
+  })
+
   it('keeps the focus in its field when the user clicks what a browser extension has added', async () => {
     const extensionButton = document.createElement('button')
     document.body.append(extensionButton)
