@@ -123,6 +123,16 @@ it('stays on the PBX that was selected last if the response for an earlier one a
   expect(session().pbxId).toBe(8)
 })
 
+it('loads the session while other tabs load that of the same PBX', async () => {
+  let respond = () => {}
+  delays.set('7', new Promise(resolve => (respond = resolve)))
+  const loading = selectPbxAndLoadSession(api, 7)
+  const loadingInOtherTab = selectPbxAndLoadSession(api, 7)
+  respond()
+  expect(await Promise.all([loading, loadingInOtherTab])).toEqual([true, true])
+  expect(session().pbxId).toBe(7)
+})
+
 it.each([
   ['the current PBX again', reloadSession],
   ['another PBX', (families: typeof api) => selectPbxAndLoadSession(families, 9)],
@@ -134,7 +144,7 @@ it.each([
   const loading = load(api, 7)
   const stored = JSON.stringify({ ...session(), pbxId: 8 })
   localStorage.setItem(StorageKey.UserSessionData, stored)
-  localStorage.setItem(StorageKey.PbxChoice, JSON.stringify({ pbxId: 8, chosenAt: Date.now() }))
+  localStorage.setItem(StorageKey.PbxChoice, JSON.stringify({ pbxId: 8 }))
   respond()
   expect(await loading).toBe(false)
   expect(localStorage.getItem(StorageKey.UserSessionData)).toBe(stored)

@@ -14,12 +14,7 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import { type LineAssignee, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
-import {
-  clearStoredPbxSelection,
-  isLatestPbxSelection,
-  loadPbxSelection,
-  storePbxSelection,
-} from './pbx-selection'
+import { loadSelectedPbxId, storeSelectedPbxId } from './pbx-selection'
 import { parseStoredUserRoles } from './roles'
 import { loadSelectedLines } from './selected-lines'
 import { isSessionExpired } from './session-expiry'
@@ -79,35 +74,31 @@ export async function selectPbxAndLoadSession(
   pbxId: number,
   confirmSwitch: () => Promise<void> = async () => {},
 ): Promise<boolean> {
-  const previous = loadPbxSelection()
-  const selection = { pbxId, chosenAt: Date.now() }
-  storePbxSelection(selection)
-  const isLatest = () => isLatestPbxSelection(selection)
+  const previousPbxId = loadSelectedPbxId()
+  storeSelectedPbxId(pbxId)
+  // Other tabs may load the same PBX. After the sign-in of a user with a single PBX, all tabs do.
+  const isLatest = () => loadSelectedPbxId() === pbxId
   try {
     return await fetchAndStoreSession(api, pbxId, { isLatest, confirmSwitch })
   } catch (error) {
     // The previous selection is restored, because it may still be loading in another tab.
-    if (isLatest()) {
-      if (previous) storePbxSelection(previous)
-      else clearStoredPbxSelection()
-    }
+    if (previousPbxId !== undefined && isLatest()) storeSelectedPbxId(previousPbxId)
     throw error
   }
 }
 
 /** Cancels a switch to another PBX that is still loading, in any tab. `pbxId` is the current PBX. */
 export function cancelPbxSwitch(pbxId: number): void {
-  const selected = loadPbxSelection()
-  if (selected && selected.pbxId !== pbxId) storePbxSelection({ pbxId, chosenAt: Date.now() })
+  storeSelectedPbxId(pbxId)
 }
 
 /** Reloads the session of the current PBX. The result is ignored if the user selects another PBX in the meantime. */
 export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean> {
-  const selection = loadPbxSelection()
+  const selectedPbxId = loadSelectedPbxId()
   const reload = Symbol()
   latestReload = reload
   const isLatest = () =>
-    latestReload === reload && isLatestPbxSelection(selection) && loadStoredSessionPbxId() === pbxId
+    latestReload === reload && loadSelectedPbxId() === selectedPbxId && loadStoredSessionPbxId() === pbxId
   const loading = fetchAndStoreSession(api, pbxId, { isLatest })
   // Callers that ignore the result don't handle the error.
   loading.catch(noop)
