@@ -209,6 +209,14 @@ it('gives equal drawings the same fingerprint in any order of nodes and connecti
   expect(getFlowFingerprint(waiting, groups)).toContain('"sms_number":"2"')
 })
 
+it('sends texts from the number of a message group, although a draft contains its id', () => {
+  const text = node('sms_notification')
+  if (text.type === 'sms_notification') text.data.sendFrom = '12'
+  const draft = read(convertFlowToRouting({ nodes: [text], edges: [] }, []))
+  const written = convertFlowToRouting(draft, [{ id: 12, phone_numbers: [{ number: '2025550101' }] }])
+  expect(getRoutingNodesOfKind(written, 'sms')).toMatchObject([{ html: { sms_number: '2025550101' } }])
+})
+
 it('throws if a named output has two connections', () => {
   const nodes = [node('start'), node('schedule'), node('wait'), node('hang_up')]
   const createEdge = (target: string) =>

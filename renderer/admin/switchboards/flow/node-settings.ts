@@ -82,11 +82,11 @@ function createNodeConverter<Type extends KnownNodeType>(
       return { ...placement, type, data: { ...data, storedParts: { settings: Object.fromEntries(others) } } }
     },
     write: ({ id, data }, messagingGroups) => {
-      const context = { nodeId: id, messagingGroups }
-      const current = write(data, context)
+      const current = write(data, { nodeId: id, messagingGroups })
       const stored = data.storedParts?.settings ?? {}
-      // Reading and writing the stored settings normalizes them, so the comparison only finds changes by the user.
-      const previous = write(read(stored, id), context)
+      // Reading and writing the stored settings normalizes them, so the comparison only finds changes by the user. It also
+      // finds the id of a message group, which drafts contain instead of its number, because the groups are left out here.
+      const previous = write(read(stored, id), { nodeId: id, messagingGroups: [] })
       const isChanged = (name: string) => !deepEqual(previous[name], current[name])
       const isReplaced = (name: string) =>
         // `writeOptions` has already kept the unchanged values of options.
