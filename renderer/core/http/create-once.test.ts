@@ -136,3 +136,21 @@ test('a record results from one attempt only, and from none that failed long bef
   expect(await sendFax('bill')).toMatchObject({ id: 5 })
   expect(await sendFax('reminder')).toMatchObject({ id: 6 })
 })
+
+test('a text that arrived after its attempt had failed isn’t taken for an equal one of the next day', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const texts: { id: number }[] = []
+  const addText = async () => {
+    const text = { id: texts.length + 1 }
+    texts.unshift(text)
+    return text
+  }
+  const create = vi.fn(addText).mockRejectedValueOnce(LOST)
+  const sendText = () =>
+    createRecordOnce({ key: ['text', 'Please call us.'], create, findEqual: async () => [...texts] })
+  await expect(sendText()).rejects.toBe(LOST)
+  // The user sees that the text has arrived, and doesn't send it again.
+  await addText()
+  vi.advanceTimersByTime(24 * 60 * 60_000)
+  expect(await sendText()).toEqual({ id: 2 })
+})

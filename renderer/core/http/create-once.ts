@@ -43,6 +43,9 @@ interface UnconfirmedAttempt {
 /** How long the service may take to create a record after the request has failed. */
 const MAX_PROCESSING_MS = 5 * 60_000
 
+/** How long after a failure an equal record counts as another attempt. Later, the user means a second record. */
+const MAX_RETRY_DELAY_MS = 60 * 60_000
+
 /** How often, and in which interval, the record of a slow service is searched before the attempt counts as failed. */
 const LATE_CHECKS = 6
 const LATE_CHECK_INTERVAL_MS = 5_000
@@ -98,9 +101,11 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
     })
   }
 
-  const lastAttempt =
+  const unconfirmedAttempt =
     unconfirmedAttempts.get(attemptKey) ??
     (mayExist ? { previousIds: new Set<RecordId>(), failedAt: Number.POSITIVE_INFINITY } : undefined)
+  const isRetry = mayExist || Date.now() <= (unconfirmedAttempt?.failedAt ?? 0) + MAX_RETRY_DELAY_MS
+  const lastAttempt = isRetry ? unconfirmedAttempt : undefined
   const createdEarlier = lastAttempt && (await findCreated(lastAttempt))
   if (createdEarlier) return complete(createdEarlier)
   const previousIds = lastAttempt?.previousIds ?? (await fetchPreviousIds(findEqual))
