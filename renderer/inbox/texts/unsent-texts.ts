@@ -11,7 +11,6 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { AppRoute } from '@/core/page/app-route'
 import { noop } from '@/core/page/noop'
 import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
-import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { getLocks } from '@/core/page/tab-locks'
 import type { TextMessage } from '@/core/service/messaging'
 import { protectUnsavedWork } from '@/core/session/unsaved-work'
@@ -69,8 +68,7 @@ export function useLoadUnsentTexts(): void {
     const latest = getDefaultStore()
       .get(unsentTextsAtom)
       .find(({ status }) => status === 'failed')
-    // The texts page marks the threads with failed texts.
-    if (!latest || getCurrentRouteRoot() === AppRoute.MESSAGING) return
+    if (!latest) return
     const message = appI18n.t('logOutWithUnsentTexts.message')
     const label = appI18n.t('popup.messageButtons.openMessage')
     if (!(await showErrorToastWithButton({ message }, label))) return
