@@ -252,7 +252,7 @@ test('a colleague sees that a parking lot is occupied, and retrieves the caller'
   expect(await anna.do('parkCall', callUuid, '5901')).toBe(true)
   await anna.expectCalls()
   await expect.poll(() => jose.do('parkingLots')).toEqual(lots('unavailable'))
-  await jose.do('unparkCall', '5901')
+  await jose.do('startCall', '5901')
   await expect.poll(() => caller.hears(800)).toBe(true)
   expect(await jose.do('calls')).toMatchObject([{ name: 'Parking 1', isUnparked: true }])
   await expect.poll(() => jose.do('parkingLots')).toEqual(lots('available'))

@@ -18,7 +18,6 @@ import { QuickDial } from './quick-dial'
 
 const PBX = 7
 const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue(true)
-const unparkCall = vi.spyOn(phoneActions, 'unparkCall').mockResolvedValue(true)
 const parkCall = vi.spyOn(phoneActions, 'parkCall').mockResolvedValue(true)
 const transferCall = vi.spyOn(phoneActions, 'transferCall').mockResolvedValue(true)
 
@@ -89,10 +88,10 @@ it('offers the right actions for each entry', async () => {
   await press('Start call: Mia, Unknown')
   expect(startCall).toHaveBeenLastCalledWith('1003', undefined)
   await press('Start call: Laboratory')
-  expect(startCall).toHaveBeenLastCalledWith('2025550188', undefined)
+  expect(startCall).toHaveBeenLastCalledWith('(202) 555-0188', undefined)
   setPresence('park+5901', PresenceState.Unavailable)
   await press('Pick up call: Parking 1, Occupied')
-  expect(unparkCall).toHaveBeenLastCalledWith('5901')
+  expect(startCall).toHaveBeenLastCalledWith('5901', undefined)
 
   act(() => mockCalls({ a: {} }))
   screen.getByRole('button', { name: 'Pick up call: Parking 1, Occupied' })
@@ -103,10 +102,10 @@ it('offers the right actions for each entry', async () => {
   expect(transferCall).toHaveBeenLastCalledWith('a', '1003')
   expect(screen.queryByRole('button', { name: 'Transfer call: Laboratory' })).toBeNull()
   await press('Start a new call: Laboratory')
-  expect(startCall).toHaveBeenCalledTimes(3)
+  expect(startCall).toHaveBeenCalledTimes(4)
   act(() => mockCalls({ a: {}, b: {} }))
   await press('Start a new call: Laboratory')
-  expect(startCall).toHaveBeenCalledTimes(3)
+  expect(startCall).toHaveBeenCalledTimes(4)
   await press('Start a new call: Help')
   expect(startCall).toHaveBeenLastCalledWith('911', undefined)
 
@@ -130,9 +129,9 @@ it('picks up no call if one was parked just before the click on "Park call"', as
   act(() => vi.advanceTimersByTime(500))
   setPresence('park+5901', PresenceState.Unavailable)
   await click('Pick up call: Parking 1, Occupied')
-  expect(unparkCall).not.toHaveBeenCalled()
+  expect(startCall).not.toHaveBeenCalled()
   await press('Pick up call: Parking 1, Occupied')
-  expect(unparkCall).toHaveBeenCalledOnce()
+  expect(startCall).toHaveBeenCalledOnce()
 })
 
 it('lists the recently called contacts by name, if known', async () => {

@@ -11,15 +11,7 @@ import {
   rejectCall,
   rejectCallWithBusy,
 } from './actions/answering'
-import {
-  dismissCall,
-  endAllSoftphoneCalls,
-  endCall,
-  muteCall,
-  sendDtmf,
-  startCall,
-  unparkCall,
-} from './actions/calling'
+import { dismissCall, endAllSoftphoneCalls, endCall, muteCall, sendDtmf, startCall } from './actions/calling'
 import {
   endCallOrItsConference,
   endConferenceCall,
@@ -35,7 +27,6 @@ import { attendedTransferCall, parkCall, transferCall } from './actions/transfer
 export const phoneActions = {
   startCall,
   startDeskPhoneCall,
-  unparkCall,
   answerCall,
   answerCallWithHoldCurrent,
   answerCallWithEndCurrent,

@@ -67,6 +67,14 @@ it('lists the number that was dialed, not the text of the link', async () => {
   expect(recent?.contact.defaultNumber.number).toBe('8003569377')
 })
 
+it('recognizes the number of a parking lot, however the user has dialed it', async () => {
+  const call = connectPhone()
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  await startCall('5901', '+12025550102')
+  expect(getCurrentCall()).toMatchObject({ name: 'Parking 1', isUnparked: true })
+  expect(call).toHaveBeenLastCalledWith(expect.objectContaining({ target: '5901', callerId: undefined }))
+})
+
 it('advises to dial an emergency number on a telephone if the call fails', async () => {
   const showNotice = vi.fn()
   const unsubscribe = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: showNotice })

@@ -12,16 +12,16 @@ import { getSipClient } from '../../sip/sip-state'
 import { removeExampleCall } from '../window-state'
 import { holdAllOtherCallsOrNone, holdOtherCalls } from './holding'
 import { emitCallToastEvent, getEmergencyAdvice, showCallFailedError } from './messages'
-import { findLineName, findLineOrLotName } from './names'
+import { findLineName, findLineOrLotName, isTrackedParkingLot } from './names'
 
 const logger = createUserLogger('Webphone')
 
 /**
- * Calls a number. Resolves to false if the call can't be started. `callerId` is the number that the remote party sees,
- * except for emergency services: the PBX sends them the number of the user's location. `isUnparked` is for calls in a
- * parking lot.
+ * Calls a number, or retrieves the call from the parking lot with this number. Resolves to false if the call can't be
+ * started. `callerId` is the number that the remote party sees, except for emergency services: the PBX sends them the
+ * number of the user's location.
  */
-export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<boolean> {
+export async function startCall(target: DialTarget, callerId?: string): Promise<boolean> {
   const enteredNumber = typeof target === 'string' ? target : target.contactNumber.number
   const number = toDialableNumber(enteredNumber)
   if (!getSipClient()?.isConnected()) {
@@ -39,6 +39,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     return false
   }
   const isEmergency = isEmergencyNumber(number)
+  const isUnparked = isTrackedParkingLot(number)
   // An emergency call doesn't wait for the other calls: the PBX or another tab may not respond.
   if (isEmergency) void holdOtherCalls()
   else if (!(await holdAllOtherCallsOrNone())) return false
@@ -67,7 +68,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
       callUuid,
       target: number,
       name,
-      callerId: isEmergency ? undefined : callerId,
+      callerId: isEmergency || isUnparked ? undefined : callerId,
     })
     // The user may have hung up while the browser asked for the microphone.
     return getCall(callUuid) !== undefined
@@ -84,11 +85,6 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
 /** Returns whether there is an unanswered call to this number. */
 function hasUnansweredCallTo(number: string): boolean {
   return [...getCalls().values()].some(call => isUnansweredOutbound(call) && call.number === number)
-}
-
-/** Retrieves the call from this parking lot. */
-export function unparkCall(lotNumber: string): Promise<boolean> {
-  return startCall(lotNumber, undefined, true)
 }
 
 export async function endCall(callUuid: string): Promise<void> {

@@ -17,6 +17,11 @@ export function findLineName(number: string): string | undefined {
   return extensions.find(extension => String(extension.number) === number)?.name
 }
 
+/** Returns whether the number belongs to a parking lot that the user tracks. */
+export function isTrackedParkingLot(number: string): boolean {
+  return findTrackedParkingLotLabel(number) !== undefined && !findLineName(number)
+}
+
 /** Returns the label of a parking lot that the user tracks. */
 export function findTrackedParkingLotLabel(number: string): string | undefined {
   return getTrackedLinesAndLots(getCurrentPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label

@@ -16,7 +16,7 @@ import {
   getCallLabel,
   tryAnnounceInPopup,
 } from './messages'
-import { findLineName, findTrackedParkingLotLabel } from './names'
+import { findLineName, findTrackedParkingLotLabel, isTrackedParkingLot } from './names'
 
 const logger = createUserLogger('Webphone')
 /** Calls with a pending transfer. A second request would fail, because the call no longer exists by then. */
@@ -29,9 +29,7 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
   }
   const number = toDialableNumber(target)
   // A plain transfer to an occupied parking lot would connect the two callers with each other.
-  if (findTrackedParkingLotLabel(number) !== undefined && !findLineName(number)) {
-    return parkCall(callUuid, number)
-  }
+  if (isTrackedParkingLot(number)) return parkCall(callUuid, number)
   const call = findTransferable(callUuid)
   if (!call) return false
   const transferToName = findLineName(number) ?? formatPhoneNumber(number)
