@@ -112,7 +112,8 @@ test('a second call is answered while the first is on hold', async ({ openDesk, 
 
   await cards(page).first().getByRole('button', { name: 'End Call' }).press('Enter')
   await expect(cards(page)).toHaveCount(1)
-  await expect(cards(page).getByRole('button').first()).toBeFocused()
+  // If a button had the focus, the next press of Space would end or mute the other call.
+  await expect(cards(page)).toBeFocused()
   tom.hangUp()
   await expect(page.getByRole('navigation').getByRole('button', { name: 'Calls', exact: true })).toBeFocused()
 })

@@ -19,7 +19,13 @@ export function CallCardFrame({ badge, lines, isCollapsed, controls, isActive, c
     if (isActive) card.current?.scrollIntoView?.({ block: 'nearest' })
   }, [isActive])
   return (
-    <li ref={card} className={styles.card} data-collapsed={isCollapsed || undefined}>
+    <li
+      ref={card}
+      // When another call ends, its card passes the focus to this one. The first button would end this call too.
+      tabIndex={-1}
+      className={styles.card}
+      data-collapsed={isCollapsed || undefined}
+    >
       {badge}
       {!isCollapsed && (
         <div className={styles.party}>

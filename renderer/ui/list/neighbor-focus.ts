@@ -63,12 +63,16 @@ function listNeighbors(removed: Element, container: Element, mutations: readonly
   return neighbors
 }
 
-/** Focuses the element, or else the first control inside it that can take the focus. Returns whether one did. */
+/**
+ * Focuses the element, or else the first one inside it that can take the focus: a control, or a list item with a
+ * `tabIndex`. Returns whether one did.
+ */
 function focusFirstControl(node: Node): boolean {
   if (!(node instanceof HTMLElement) || !node.isConnected) return false
-  const controls = [node, ...node.querySelectorAll<HTMLElement>(FOCUSABLE)]
+  const selector = `li, ${FOCUSABLE}`
+  const controls = [node, ...node.querySelectorAll<HTMLElement>(selector)]
   return controls.some(control => {
-    if (control.matches(FOCUSABLE)) control.focus({ preventScroll: true })
+    if (control.matches(selector)) control.focus({ preventScroll: true })
     return document.activeElement === control
   })
 }
