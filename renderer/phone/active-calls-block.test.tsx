@@ -141,6 +141,13 @@ it('merges connected calls, but not ringing ones', () => {
   expect(screen.getByRole('button', { name: 'Split Conference' })).toBeDefined()
 })
 
+it('does not leave the focus on "Merge Calls" after the user has started the second call', () => {
+  show({ a: {} })
+  const newCall = screen.getByRole('button', { name: 'New Call' })
+  act(() => mockCalls({ a: { isOnHold: true }, b: outbound }))
+  expect(screen.getByRole('button', { name: 'Merge Calls' })).not.toBe(newCall)
+})
+
 it('offers to hold a conference of which one call could not be resumed', () => {
   show({ a: { isOnHold: true }, b: outbound })
   act(() => addToConference(['a', 'b']))

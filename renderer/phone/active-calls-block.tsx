@@ -92,7 +92,10 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   )
 }
 
-/** Starts another call. At the maximum number of calls, merges them or splits their conference instead. */
+/**
+ * Starts another call. At the maximum number of calls, merges them or splits their conference instead. These buttons have
+ * different keys, because a dialog returns the focus to the button that opened it: Space would merge the calls.
+ */
 function ListButton({ isInConference }: { isInConference: boolean }) {
   const { t } = useTranslation()
   const calls = useAtomValue(callListAtom)
@@ -100,12 +103,19 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
     const openNewCall = () =>
       setModalState('callModal', { open: true, overrideCallMode: ClickToCallMode.WEBPHONE })
     return (
-      <CallCardButton actionIcon={Plus} tooltipText={t('webPhone.tooltip.newCall')} onClick={openNewCall} />
+      <CallCardButton
+        key="new"
+        actionIcon={Plus}
+        tooltipText={t('webPhone.tooltip.newCall')}
+        onClick={openNewCall}
+      />
     )
   }
   if (isInConference) {
     const name = t('callControlButton.splitConference')
-    return <CallCardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
+    return (
+      <CallCardButton key="split" actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
+    )
   }
   const mergeableCalls = getMergeableCallUuids(calls)
   return (
