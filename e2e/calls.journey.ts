@@ -101,6 +101,20 @@ test('a call on hold stays on hold when the PBX renews it', async ({ openPhone, 
   await expect.poll(() => caller.hears(500)).toBe(true)
 })
 
+test('a call is put on hold before the PBX has acknowledged the answer', async ({ openPhone, service }) => {
+  const caller = service.pbx.getExternalPhone('+15550101001')
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  const resumeConnections = service.pbx.pauseConnections()
+  await anna.do('answerCall')
+  void anna.do('holdCall', ringing?.callUuid ?? '')
+  await new Promise(resolve => setTimeout(resolve, 500))
+  resumeConnections()
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
+  expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ isOnHold: true }])
+})
+
 for (const hasOffer of [true, false]) {
   test(`a call is put on hold while the PBX renews it ${hasOffer ? 'with' : 'without'} an offer`, async ({
     openPhone,

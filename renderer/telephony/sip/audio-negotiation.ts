@@ -57,13 +57,16 @@ export class AudioNegotiation {
   }
 
   /**
-   * Whether an offer of either party is pending. The library only notices some of these cases, and only after it has
-   * created another offer, which would block all later ones.
+   * Whether an offer of either party is pending, or the answer to the call isn't acknowledged yet. The library only
+   * notices some of these cases, and only after it has created another offer, which would block all later ones. If the
+   * call was just answered, it would end the call.
    */
   get #isNegotiating(): boolean {
     const { dialog, sessionDescriptionHandler: media } = this.session
     const isOfferPending = media instanceof CallMedia && media.peerConnection?.signalingState !== 'stable'
-    const isAwaitingAck = dialog instanceof Core.SessionDialog && dialog.reinviteUserAgentServer !== undefined
+    const isAwaitingAck =
+      dialog?.sessionState === Core.SessionState.AckWait ||
+      (dialog instanceof Core.SessionDialog && dialog.reinviteUserAgentServer !== undefined)
     return isOfferPending || isAwaitingAck
   }
 
