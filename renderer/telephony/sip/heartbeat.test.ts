@@ -65,9 +65,11 @@ it('waits longer during a call, unless the user is waiting for the PBX', async (
   expect(onSilence).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   expect(onSilence).toHaveBeenCalledOnce()
-  heartbeat.sendPing()
+  // The user dials, hears nothing, and dials again.
   heartbeat.sendPing(true)
-  await vi.advanceTimersByTimeAsync(TIMEOUT_MS)
+  await vi.advanceTimersByTimeAsync(TIMEOUT_MS - 1)
+  heartbeat.sendPing(true)
+  await vi.advanceTimersByTimeAsync(1)
   expect(onSilence).toHaveBeenCalledTimes(2)
   heartbeat.sendPing()
   isInCall = false

@@ -21,6 +21,8 @@ export class SipHeartbeat {
   readonly #interval = setInterval(() => this.sendPing(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined
   #lastPingAt = Date.now()
+  /** Whether the server has no more time than usual to respond to the last ping during a call. */
+  #isUrgent = false
   /** Whether the server has ever responded. If not, missing responses mean nothing. */
   #hasResponded = false
   #hasPinged = false
@@ -41,7 +43,9 @@ export class SipHeartbeat {
     const now = Date.now()
     // A call has ended by the time that the computer wakes up, so there is no reason to wait longer for its sake.
     const isUrgent = isUserWaiting || now - this.#lastPingAt > MIN_SLEEP_MS
-    if (this.#timer && !isUrgent) return
+    // A user who dials again and again must not postpone the result.
+    if (this.#timer && (this.#isUrgent || !isUrgent)) return
+    this.#isUrgent = isUrgent
     this.#lastPingAt = now
     clearTimeout(this.#timer)
     this.#startTimeout(isUrgent ? TIMEOUT_MS : TIMEOUT_IN_CALL_MS)
