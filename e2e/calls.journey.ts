@@ -373,23 +373,25 @@ test('the audio of a call takes another network route when the network changes',
   await changeNetwork()
 })
 
-test('both parties hear each other again when the renewal of a call was lost with the connection', async ({
+test('both parties hear each other soon after the network changed and the connection was silently lost', async ({
   openPhone,
   service,
 }) => {
   const { pbx } = service
   const caller = pbx.getExternalPhone('+15550101001')
   caller.speak(600)
-  const anna = await openPhone('anna', 500)
+  const anna = await openPhone('anna', 500, page => page.clock.install())
   await acceptCall(anna, caller)
   await anna.expectToHear(600)
+  await anna.page.clock.runFor(15_000)
+  // The PBX responds to the first ping.
+  await new Promise(resolve => setTimeout(resolve, 500))
   const getConnectionId = () => anna.do('getConnectionId')
   const before = await getConnectionId()
   pbx.pauseConnections()
   await anna.do('loseConnection')
-  await new Promise(resolve => setTimeout(resolve, 1000))
-  pbx.closeConnections()()
-  await expect.poll(getConnectionId, { timeout: 30_000 }).not.toBe(before)
+  await anna.page.clock.runFor(10_000)
+  await expect.poll(getConnectionId).not.toBe(before)
   await expect.poll(async () => (await anna.do('calls'))[0]?.isAwaitingMedia).toBe(false)
   await anna.expectToHear(600)
   await expect.poll(() => caller.hears(500)).toBe(true)

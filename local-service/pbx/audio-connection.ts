@@ -63,7 +63,9 @@ export class AudioConnection {
 
   /** Responds to an offer, also during a call. */
   async answer(offer: string): Promise<string> {
-    await this.peer.setRemoteDescription({ type: 'offer', sdp: offer })
+    // werift ignores candidates if an earlier offer was lost, because it compares their generation with its own count.
+    const sdpWithoutGenerations = offer.replaceAll(/ generation \d+/g, '')
+    await this.peer.setRemoteDescription({ type: 'offer', sdp: sdpWithoutGenerations })
     const { sdp } = await this.peer.createAnswer()
     // The app must start the encryption, because the PBX doesn't know when the connection is ready.
     await this.peer.setLocalDescription({

@@ -369,10 +369,16 @@ export class SipClient {
       logger: this.options.logger,
       openMicrophone: this.options.microphone.open,
       onStateChange: (_call, state) => this.#handleCallStateChange(call, state),
-      onProgress: () => this.#unlessDisposed(() => this.events.onCallProgress(call)),
+      onProgress: () => this.#unlessDisposed(() => this.#handleCallProgress(call)),
     })
     this.#calls.set(callUuid, call)
     return call
+  }
+
+  #handleCallProgress(call: SipCall): void {
+    // A change of the network that interrupts the audio may also break this connection, without an event.
+    if (call.isEstablished && call.isAwaitingMedia) this.checkConnection()
+    this.events.onCallProgress(call)
   }
 
   #handleCallStateChange(call: SipCall, state: SipSessionState): void {
