@@ -204,3 +204,20 @@ it('can transfer a call again as soon as the connection is back, if it was lost 
   client.reconnect()
   await expect(transfer).rejects.toThrow('503')
 })
+
+it('does not take the new connection for lost if the user has tried to transfer a call during the outage', async () => {
+  const { client, socket, invite } = await startCall()
+  socket.respond(invite, '200 OK', 'v=0\r\n')
+  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  socket.receive('\r\n')
+  const call = client.getCall(CALL_UUID)
+  if (!call) throw new Error('There is no call.')
+  socket.close()
+  vi.useFakeTimers()
+  const transfer = expect(client.transferCall(call, '300')).rejects.toThrow('503')
+  client.reconnect()
+  await vi.advanceTimersByTimeAsync(12_000)
+  vi.useRealTimers()
+  await transfer
+  expect(client.isConnected()).toBe(true)
+})

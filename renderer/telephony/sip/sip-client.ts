@@ -286,6 +286,7 @@ export class SipClient {
     if (this.#isLost) return
     this.#isLost = true
     this.#heartbeat?.stop()
+    this.#heartbeat = undefined
     for (const call of this.#calls.values()) {
       // Unanswered calls can't continue, because their responses are sent to this connection.
       if (!call.isEstablished) call.giveUp()
