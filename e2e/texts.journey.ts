@@ -131,6 +131,17 @@ test('a text that failed to send keeps its retry button after leaving the thread
   await notice.getByRole('button', { name: 'Open Message' }).click()
   await expect(main.getByRole('heading', { name: 'Omar Haddad' })).toBeVisible()
   await expect(retry).toBeVisible()
+
+  // The user opens the thread without the button of the notice.
+  await page.goto('/calls')
+  await expect(notice).toBeVisible()
+  await page.getByRole('button', { name: /^Text/ }).click()
+  await row('Omar Haddad').click()
+  await retry.click()
+  await expect(main.getByRole('listitem').filter({ hasText: 'You, ' }).last()).toContainText(
+    'See you on Monday.',
+  )
+  await expect(notice).toBeHidden()
 })
 
 test('a failed text and its image survive a reload in every tab, until they are sent, discarded or the user logs out', async ({

@@ -61,11 +61,12 @@ export function showErrorToast({
  * pressed.
  */
 export function showErrorToastWithButton(
-  { message, description }: ToastText,
+  { id, message, description }: Omit<ErrorToastOptions, 'duration'>,
   label: string,
 ): Promise<boolean> {
   return new Promise(resolve => {
     appToaster.create({
+      ...(id && { id }),
       type: 'error',
       title: message,
       description,

@@ -5,7 +5,7 @@ import { useEffect, useEffectEvent, useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { announce } from '@/core/announcements/announcer'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
-import { showErrorToastWithButton } from '@/core/announcements/toasts'
+import { appToaster, showErrorToastWithButton } from '@/core/announcements/toasts'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { AppRoute } from '@/core/page/app-route'
@@ -44,6 +44,8 @@ export interface UnsentText extends OutgoingText {
   status: 'sending' | 'failed'
 }
 
+const NOTICE_ID = 'unsent-texts'
+
 /** The newest text first. */
 const unsentTextsAtom = atom<readonly UnsentText[]>([])
 
@@ -65,13 +67,11 @@ export function useHasFailedText(threadId: number): boolean {
 export function useLoadUnsentTexts(): void {
   const navigate = useNavigate()
   const showTextsOfLastVisit = useEffectEvent(async () => {
-    const latest = getDefaultStore()
-      .get(unsentTextsAtom)
-      .find(({ status }) => status === 'failed')
+    const latest = getLatestFailedText()
     if (!latest) return
     const message = appI18n.t('logOutWithUnsentTexts.message')
     const label = appI18n.t('popup.messageButtons.openMessage')
-    if (!(await showErrorToastWithButton({ message }, label))) return
+    if (!(await showErrorToastWithButton({ id: NOTICE_ID, message }, label))) return
     const { threadId, pbxId = getCurrentPbxId() } = latest
     navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${pbxId}`)
   })
@@ -221,4 +221,12 @@ function removeText(uuid: string): void {
 
 function updateTexts(update: (texts: readonly UnsentText[]) => readonly UnsentText[]): void {
   getDefaultStore().set(unsentTextsAtom, update)
+  // A user who still reads that a text hasn't been sent could write it again.
+  if (!getLatestFailedText()) appToaster.dismiss(NOTICE_ID)
+}
+
+function getLatestFailedText(): UnsentText | undefined {
+  return getDefaultStore()
+    .get(unsentTextsAtom)
+    .find(({ status }) => status === 'failed')
 }
