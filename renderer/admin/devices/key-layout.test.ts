@@ -100,3 +100,17 @@ it('moves keys that dial, park or roll over on the line of the phone to its new 
     '7 7',
   ])
 })
+
+it('keeps speed dials and parking keys whose target is stored in only one field', () => {
+  const buttons = [
+    key(2, 'speed_dial', { extension: 7, button_value: '5551234' }),
+    key(3, 'dtmf', { button_value: '*20', speed_dial_value: '' }),
+    key(4, 'parking_slot', { extension: 7, slot_number: 5901 }),
+  ] as DeviceButton[]
+  const keys = toPhoneKeys({ buttons, primary_extension: { id: 7, number: '201' } })
+  expect(toDeviceButtons(keys, { primaryExtensionId: 7 })).toMatchObject([
+    { display_count: 2, extension: 7, button_value: '5551234', speed_dial_value: '5551234' },
+    { display_count: 3, extension: 7, button_value: '*20', speed_dial_value: '*20' },
+    { display_count: 4, extension: 7, button_value: '5901', slot_number: 5901 },
+  ])
+})

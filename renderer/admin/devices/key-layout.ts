@@ -28,12 +28,23 @@ export function toPhoneKeys({
   primary_extension: line,
 }: Pick<Device, 'buttons' | 'primary_extension'>): PhoneKey[] {
   return (buttons ?? []).map(button => {
-    const key = { ...button, extension: extensionIdOf(button.extension) ?? null }
+    const key = addMissingTarget({ ...button, extension: extensionIdOf(button.extension) ?? null })
     const extension = key.extension || readIdFromValue(key) || null
     const hasOwnExtension = FUNCTIONS_WITH_EXTENSION.includes(normalizeKeyFunctionName(key.button_function))
     const followsLine = isFirst(key) || (!hasOwnExtension && extension === line?.id)
     return followsLine ? removeExtension(key) : { ...key, extension }
   })
+}
+
+/** Some phones store the number of a speed dial only as `button_value`, and a parking slot only as `slot_number`. */
+function addMissingTarget(key: PhoneKey): PhoneKey {
+  const { button_value, speed_dial_value, slot_number } = key
+  const functionName = normalizeKeyFunctionName(key.button_function)
+  if (functionName === 'speed_dial' || functionName === 'dtmf')
+    return { ...key, speed_dial_value: speed_dial_value?.trim() ? speed_dial_value : (button_value ?? null) }
+  if (functionName === 'parking_slot' && !button_value?.trim() && slot_number)
+    return { ...key, button_value: String(slot_number) }
+  return key
 }
 
 /** Returns the keys with the changed ones in their positions. */
