@@ -128,15 +128,17 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
   const sidecarKey: DeviceButton = { ...createKey(1, 'presence', 72), type: 'SidecarButton' }
   // The extension was deleted. The user can't correct a hidden key, so it must not prevent saving.
   const brokenKey: DeviceButton = { type: 'SidecarButton', display_count: 2, button_function: 'presence' }
+  const keyOnThirdPage = createKey(20, 'presence', 73)
   const device: Device = {
     ...stored,
     device_model: WITH_PAGES.id,
     assigned_user: { id: 4, full_name: 'Ada Bakker' },
     primary_extension: { id: 70, number: '201' },
     line_button_count: 27,
-    pages: 1,
+    // The form shows only the first page then.
+    pages: 0,
     sidecar_enabled: true,
-    buttons: [door, intercom, sidecarKey, brokenKey],
+    buttons: [door, intercom, keyOnThirdPage, sidecarKey, brokenKey],
   }
   const keyOfColleague = createKey(3, 'presence', 71)
   responses[`/devices/${device.id}/`] = { ...device, buttons: [...device.buttons, keyOfColleague] }
@@ -151,6 +153,7 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
       { ...door, button_label: 'Door 1' },
       keyOfColleague,
       intercom,
+      keyOnThirdPage,
       sidecarKey,
     ],
   })

@@ -46,7 +46,7 @@ export function useSaveDevice({ pbxId, device, saved, isStaff, records }: SaveCo
     const draft = toDeviceSettingsBody(values, { isStaff })
     try {
       if (!device) {
-        const buttons = toButtons(values, records)
+        const buttons = toButtons(values, records, draft)
         await createDevice(pbxId, { ...draft, ...(buttons.length > 0 && { buttons }) })
         showSuccessToast({ message: t('devices.toast.deviceCreated') })
         return
@@ -62,7 +62,7 @@ export function useSaveDevice({ pbxId, device, saved, isStaff, records }: SaveCo
         KEY_SETTINGS.some(field => field in body)
       if (hasOtherKeys) {
         const latestValues = await fetchLatestValues(pbxId, device.id, changes, records)
-        body.buttons = toButtons(latestValues, records)
+        body.buttons = toButtons(latestValues, records, body)
       }
       const { device: savedDevice, failedCommand } = await updateDevice(pbxId, device.id, body, { reboots })
       const queryKey = getDeviceQueryKey(pbxId, device.id)
@@ -88,13 +88,22 @@ export function useSaveDevice({ pbxId, device, saved, isStaff, records }: SaveCo
 /** The settings that decide which keys a phone has. */
 const KEY_SETTINGS = ['device_model', 'pages', 'sidecar_enabled'] as const
 
-function toButtons(values: NormalizedDeviceFieldValues, { models }: DeviceFormRecords): DeviceButton[] {
+/**
+ * Returns the keys to save. Keys that the form doesn't show are dropped only if the user has changed the model, the pages
+ * or the sidecar: the stored number of pages may be missing although the phone uses several.
+ */
+function toButtons(
+  values: NormalizedDeviceFieldValues,
+  { models }: DeviceFormRecords,
+  changes: DeviceSettingsToSave,
+): DeviceButton[] {
   const model = models?.find(({ id }) => id === values.device_model)
+  const hasOtherModel = 'device_model' in changes
   return toDeviceButtons(values.buttons, {
     beginsWithLine: true,
     primaryExtensionId: values.primary_extension || undefined,
-    includesSidecar: values.sidecar_enabled,
-    maxLineKeys: getPhoneKeyCount(model, values.pages),
+    includesSidecar: values.sidecar_enabled || !(hasOtherModel || 'sidecar_enabled' in changes),
+    maxLineKeys: hasOtherModel || 'pages' in changes ? getPhoneKeyCount(model, values.pages) : undefined,
   })
 }
 
