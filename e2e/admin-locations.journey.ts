@@ -95,6 +95,7 @@ test('a renamed location keeps its emergency number or has none, and the last lo
   await expect(number).toHaveValue('')
   await form.getByRole('textbox', { name: 'Name' }).fill('Garden House')
   await form.getByRole('button', { name: 'Update Location' }).press('Enter')
+  await expect(toast('Location updated.')).toBeVisible()
   await expect(row('Garden House')).toContainText('No E911 number assigned')
   await edit('Main Office')
   await expect(number).toHaveValue(/555-0101/)
@@ -103,7 +104,6 @@ test('a renamed location keeps its emergency number or has none, and the last lo
   const office = service.get(locations).collection.all.find(({ name }) => name === 'Main Office')
   if (office) office.phone_number_id = EMERGENCIES
   await form.getByRole('button', { name: 'Update Location' }).press('Enter')
-  await expect(toast('Location updated.')).toBeVisible()
   await expect(row('Old Town')).toContainText('555-0102')
 
   const question = await remove('Garden House')
