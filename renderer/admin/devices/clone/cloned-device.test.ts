@@ -78,6 +78,10 @@ it('copies only the settings that the new model supports', () => {
     pages: 0,
   })
   expect(toClonedDeviceSettings(VALUES, SOURCE, { ...MODEL, pages: 2 }).pages).toBe(2)
+  const lastKey: DeviceButton = { type: 'LineButton', display_count: 12, button_function: 'presence' }
+  const withoutPages = { ...SOURCE, pages: 0, buttons: [lastKey] }
+  const withPages = { ...MODEL, pages: 3, buttons_per_page: 9 }
+  expect(toClonedDeviceSettings(VALUES, withoutPages, withPages).pages).toBe(2)
   expect(toClonedDeviceSettings(VALUES, SOURCE, { ...MODEL, id: 42 })).toMatchObject({
     desired_firmware_version: '84.86.0.15',
   })

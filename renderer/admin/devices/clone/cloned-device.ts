@@ -49,8 +49,18 @@ export function toClonedDeviceSettings(
     nat_method: (source.nat_method ?? false) && model.supports_nat,
     acoustic_shield_enabled: (source.acoustic_shield_enabled ?? false) && model.supports_acoustic_shield,
     wifi_enabled: isWifiOnlyModel(model.id, model) || (supportsWifi(model) && (source.wifi_enabled ?? false)),
-    pages: model.pages ? Math.min(Math.max(source.pages || 1, 1), model.pages) : 0,
+    pages: getPageCount(source, model),
   }
+}
+
+/** Returns how many pages the copied keys need. The model of the original phone may have larger pages, or none. */
+function getPageCount(source: Device, model: DeviceModel): number {
+  if (!model.pages) return 0
+  const positions = toPhoneKeys(source)
+    .filter(({ type }) => type === 'LineButton')
+    .map(key => key.display_count)
+  const neededPages = Math.ceil(Math.max(0, ...positions) / (model.buttons_per_page || Infinity))
+  return Math.min(Math.max(source.pages || 1, neededPages), model.pages)
 }
 
 interface ExtensionStates {
