@@ -54,6 +54,12 @@ test('a call is parked with one click, and a colleague picks it up', async ({ op
   await row(anna.page, 'Parking 1').getByRole('button', { name: 'Park call' }).dblclick({ delay: 150 })
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
   await expect(row(mia.page, 'Parking 1')).toContainText('Occupied')
+  // After a single click, the button keeps the focus. Enter must not press it, but call the typed number.
+  await row(anna.page, 'Parking 1').getByRole('button', { name: 'Pick up call' }).focus()
+  await anna.page.keyboard.type('1003')
+  await anna.page.keyboard.press('Enter')
+  await expect(mia.page.getByRole('dialog')).toContainText('Anna Peeters')
+  await mia.page.getByRole('button', { name: 'Reject Call' }).click()
   await row(mia.page, 'Parking 1').getByRole('button', { name: 'Pick up call' }).click()
   await mia.expectToHear(600)
   await expect(row(anna.page, 'Parking 1')).toContainText('Available')

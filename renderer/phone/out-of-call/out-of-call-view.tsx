@@ -62,7 +62,8 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
     if (isFocusRequested) focusInput()
   }, [isFocusRequested])
 
-  // Typing anywhere on the page moves the focus to the field.
+  // Typing anywhere on the page moves the focus to the field. The keypad accepts digits from anywhere too: if the focus
+  // stayed on a button, such as "Pick up call", Enter would press it instead of calling the typed number.
   useKeyPress({
     filter: event =>
       (isDialing ? isKeypadCharacter(event.key) : isPrintableCharacter(event.key)) &&
@@ -70,9 +71,7 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
       !isPreventedElsewhere(event) &&
       !isInsideInteractiveWidget(document.activeElement),
     onPress: () => {
-      const { activeElement } = document
-      const isInView = view.current?.contains(activeElement) && !isEditableElement(activeElement)
-      if (isInView || isFocusOnPageBody(view.current)) input.current?.focus()
+      if (!isEditableElement(document.activeElement)) input.current?.focus()
     },
   })
   return (
