@@ -1,6 +1,7 @@
 import { type RefCallback, useCallback } from 'react'
 
-const DELAY_MS = 500
+/** How long a button ignores the user after it has got another meaning. */
+export const EARLY_CLICK_MS = 500
 
 /**
  * Returns a ref for an element whose buttons ignore clicks, Enter and Space for a moment after they have appeared or
@@ -20,7 +21,7 @@ function ignoreEarlyClicks(element: HTMLElement): () => void {
   const ignore = () => {
     clearTimeout(timer)
     element.style.pointerEvents = 'none'
-    timer = setTimeout(accept, DELAY_MS)
+    timer = setTimeout(accept, EARLY_CLICK_MS)
   }
   // The keyboard and screen readers cause a click too.
   const stopEarlyClick = (event: Event) => element.style.pointerEvents === 'none' && event.stopPropagation()

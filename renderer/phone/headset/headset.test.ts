@@ -25,6 +25,7 @@ let disconnect = () => {}
 const performed = vi.fn()
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['performance'] })
   shell = mockShell()
   const device = new Proxy(
     {},
@@ -51,10 +52,12 @@ afterEach(() => {
   performed.mockClear()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
+  vi.useRealTimers()
 })
 
 const consumeSent = () => sent.splice(0)
-const press = (id: number, action: number) => {
+const press = (id: number, action: number, delayMs = 500) => {
+  vi.advanceTimersByTime(delayMs)
   performed.mockClear()
   shell.sendToPage('yealink-device-call-action', id, action)
   return performed.mock.calls
@@ -167,4 +170,11 @@ it('mutes all calls of a conference, but holds and ends only the selected call',
   expect(press(11, 3)).toEqual([['holdCall', B, true]])
   expect(press(11, 2)).toEqual([['hangUp', B]])
   expect(press(99, 2)).toEqual([])
+})
+
+it('does not end the call on hold if the other caller hangs up just before the press', () => {
+  mockCalls({ [A]: {}, [B]: { isOnHold: true } })
+  removeCall(A)
+  expect(press(11, 2, 400)).toEqual([])
+  expect(press(11, 2)).toEqual([['hangUp', B]])
 })

@@ -2,6 +2,7 @@
 // accesses the device, so this does nothing in a browser.
 import { getDefaultStore } from 'jotai'
 import { setShellMessageListener } from '@/core/desktop/shell-link'
+import { EARLY_CLICK_MS } from '@/core/page/early-clicks'
 import { getShellBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
 import type { CallAction } from '@/telephony/calls/call-actions'
@@ -70,6 +71,7 @@ class Headset {
   /** The state of each call that was last sent to the device, by UUID. */
   readonly #sentStates = new Map<string, DeviceCallState>()
   #sentMute: string | undefined
+  #lastCallEndedAt = Number.NEGATIVE_INFINITY
 
   constructor(device: WindowBridge['yealinkDevice']) {
     this.#device = device
@@ -125,6 +127,7 @@ class Headset {
     if (this.#sentStates.get(callUuid) === 'incoming') this.#device.callRinging(false, id)
     this.#device.callTerminated(id)
     this.#sentStates.delete(callUuid)
+    this.#lastCallEndedAt = performance.now()
   }
 
   handleButton(id: number, action: number): void {
@@ -134,6 +137,9 @@ class Headset {
       for (const { callUuid } of calls) phoneActions.muteCall(callUuid, action === DeviceAction.Mute)
       return
     }
+    // If the remote party hangs up just before the user does, the device reports the press for the next call.
+    const isEnding = action === DeviceAction.Terminate || action === DeviceAction.Reject
+    if (isEnding && performance.now() - this.#lastCallEndedAt < EARLY_CLICK_MS) return
     const callUuid = [...this.#sentStates.keys()].find(uuid => toHeadsetCallId(uuid) === id)
     if (callUuid) void this.#runAction(callUuid, action)
   }
