@@ -57,16 +57,16 @@ export function showErrorToast({
 }
 
 /**
- * Shows an error with a button, until the user presses that or closes the toast. Resolves to whether the button was
- * pressed.
+ * Shows an error with a button, until the user presses that or closes the toast, or until `solved` resolves. Resolves to
+ * whether the button was pressed.
  */
 export function showErrorToastWithButton(
-  { id, message, description }: Omit<ErrorToastOptions, 'duration'>,
+  { message, description }: ToastText,
   label: string,
+  solved?: Promise<void>,
 ): Promise<boolean> {
   return new Promise(resolve => {
-    appToaster.create({
-      ...(id && { id }),
+    const id = appToaster.create({
       type: 'error',
       title: message,
       description,
@@ -77,6 +77,7 @@ export function showErrorToastWithButton(
         if (status !== 'visible') resolve(false)
       },
     })
+    void solved?.then(() => appToaster.dismiss(id))
   })
 }
 

@@ -5,7 +5,8 @@ import { useEffect, useEffectEvent, useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { announce } from '@/core/announcements/announcer'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
-import { appToaster, showErrorToastWithButton } from '@/core/announcements/toasts'
+import { showErrorToastWithButton } from '@/core/announcements/toasts'
+import { isForbiddenOrNotFoundError } from '@/core/cache/failures'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { AppRoute } from '@/core/page/app-route'
@@ -44,8 +45,6 @@ export interface UnsentText extends OutgoingText {
   status: 'sending' | 'failed'
 }
 
-const NOTICE_ID = 'unsent-texts'
-
 /** The newest text first. */
 const unsentTextsAtom = atom<readonly UnsentText[]>([])
 
@@ -67,13 +66,22 @@ export function useHasFailedText(threadId: number): boolean {
 export function useLoadUnsentTexts(): void {
   const navigate = useNavigate()
   const showTextsOfLastVisit = useEffectEvent(async () => {
-    const latest = getLatestFailedText()
-    if (!latest) return
+    const texts = getDefaultStore()
+      .get(unsentTextsAtom)
+      .filter(({ status }) => status === 'failed')
     const message = appI18n.t('logOutWithUnsentTexts.message')
     const label = appI18n.t('popup.messageButtons.openMessage')
-    if (!(await showErrorToastWithButton({ id: NOTICE_ID, message }, label))) return
-    const { threadId, pbxId = getCurrentPbxId() } = latest
-    navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${pbxId}`)
+    for (const { threadId, pbxId = getCurrentPbxId() } of texts) {
+      const thread = await getApiFamilies().messaging.getMessageThread(threadId)
+      // The user may have left the message group.
+      if (isForbiddenOrNotFoundError(thread) || !hasUnsentText(threadId)) continue
+      const solved = waitUntilTextsAreSent(threadId)
+      if (await showErrorToastWithButton({ message }, label, solved))
+        navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${pbxId}`)
+      // The user has closed the notice.
+      else if (hasUnsentText(threadId)) return
+      await solved
+    }
   })
   useEffect(() => {
     void listUnsentTexts().then(showTextsOfLastVisit)
@@ -81,6 +89,23 @@ export function useLoadUnsentTexts(): void {
     const listTextsOfOtherTabs = () => void (getLocks() && listUnsentTexts())
     return watchStoredTextsInOtherTabs(listTextsOfOtherTabs, removeText)
   }, [])
+}
+
+function hasUnsentText(threadId: number): boolean {
+  return getDefaultStore()
+    .get(unsentTextsAtom)
+    .some(text => text.threadId === threadId)
+}
+
+/** Resolves once all unsent texts of a thread were sent or discarded. */
+function waitUntilTextsAreSent(threadId: number): Promise<void> {
+  return new Promise(resolve => {
+    const unsubscribe = getDefaultStore().sub(unsentTextsAtom, () => {
+      if (hasUnsentText(threadId)) return
+      unsubscribe()
+      resolve()
+    })
+  })
 }
 
 async function listUnsentTexts(): Promise<void> {
@@ -221,12 +246,4 @@ function removeText(uuid: string): void {
 
 function updateTexts(update: (texts: readonly UnsentText[]) => readonly UnsentText[]): void {
   getDefaultStore().set(unsentTextsAtom, update)
-  // A user who still reads that a text hasn't been sent could write it again.
-  if (!getLatestFailedText()) appToaster.dismiss(NOTICE_ID)
-}
-
-function getLatestFailedText(): UnsentText | undefined {
-  return getDefaultStore()
-    .get(unsentTextsAtom)
-    .find(({ status }) => status === 'failed')
 }
