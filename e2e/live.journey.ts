@@ -134,8 +134,8 @@ for (const { name, username = 'anna', address, open, change, before, after } of 
     await expect(async () => {
       await passTime(page, service, 5 * SECOND_MS, SECOND_MS)
       await expect(main).toContainText(after, { timeout: 100 })
+      await expect(page.getByRole('button', { name: /^(Retry|Try again)/ })).toHaveCount(0, { timeout: 100 })
     }).toPass()
-    await expect(page.getByRole('button', { name: /^(Retry|Try again)/ })).toHaveCount(0)
   })
 }
 
