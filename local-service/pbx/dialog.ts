@@ -28,7 +28,12 @@ export class Dialog {
     onRequest: (request: ReceivedSipRequest) => void,
   ) {
     this.key = `${state.callId} ${getParameter(state.local, 'tag')}`
+    let lastSequence = 0
     connection.dialogs.set(this.key, request => {
+      const sequence = Number.parseInt(getHeader(request.message, 'CSeq'), 10)
+      // After a stall, a request over the former connection may arrive later than those over the next one.
+      if (sequence < lastSequence) return request.respond(500)
+      lastSequence = sequence
       this.connection = request.connection
       onRequest(request)
     })
