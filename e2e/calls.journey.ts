@@ -585,6 +585,29 @@ test('a call survives a stalled signaling connection while its audio continues',
   expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid }])
 })
 
+test('a call can be put on hold soon after its signaling connection has stalled', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.getExternalPhone('+15550101001')
+  const anna = await openPhone('anna', 500, page => page.clock.install())
+  const callUuid = await acceptCall(anna, caller)
+  await anna.page.clock.runFor(15_000)
+  // The PBX responds to the first ping.
+  await new Promise(resolve => setTimeout(resolve, 500))
+  const resume = service.pbx.pauseConnections()
+  const firstAttempt = anna.do('holdCall', callUuid, true)
+  await anna.page.clock.runFor(10_000)
+  await firstAttempt
+  // The PBX receives the first attempt only now, after the phone has reconnected and reported the failure.
+  resume()
+  await new Promise(resolve => setTimeout(resolve, 1000))
+  expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ isOnHold: false }])
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  await anna.do('holdCall', callUuid, true)
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
+})
+
 test('an emergency call fails soon if the connection is silently lost, and the other call continues', async ({
   openPhone,
   service,

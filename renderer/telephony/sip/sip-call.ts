@@ -27,6 +27,8 @@ interface SipCallOptions {
   onStateChange: (call: SipCall, state: SipSessionState) => void
   /** Called when the remote party rings, and when the audio is connected or interrupted. */
   onProgress: (call: SipCall) => void
+  /** Checks whether the connection to the PBX still works. It may be lost without an event. */
+  checkConnection: () => void
 }
 
 const DTMF_DURATION_MS = 250
@@ -180,6 +182,7 @@ export class SipCall {
 
   /** Holds or resumes the call. Resolves once the remote party has accepted it. */
   async hold(isOnHold: boolean): Promise<void> {
+    this.options.checkConnection()
     try {
       await this.#negotiation.negotiate(isOnHold)
     } catch (error) {
@@ -196,6 +199,8 @@ export class SipCall {
    * call if the PBX no longer knows it.
    */
   async renew(): Promise<void> {
+    // A change of the network that interrupts the audio may also break the connection to the PBX.
+    this.options.checkConnection()
     try {
       await this.#negotiation.negotiate()
     } catch (error) {
@@ -337,6 +342,7 @@ export class SipCall {
   async #refer(target: URI | Session, failure: SipClientAnalyticsEvent): Promise<void> {
     const report = new TransferResultListener()
     const { onNotify } = report
+    this.options.checkConnection()
     try {
       await this.#sendRequest(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
       await report.waitForOutcome(this.#end)

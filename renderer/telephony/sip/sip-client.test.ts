@@ -221,3 +221,16 @@ it('does not take the new connection for lost if the user has tried to transfer 
   await transfer
   expect(client.isConnected()).toBe(true)
 })
+
+it('notices within 10 s that the connection is lost if the user puts a call on hold', async () => {
+  const { client, socket, invite } = await startCall()
+  socket.respond(invite, '200 OK', 'v=0\r\n')
+  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  socket.receive('\r\n')
+  vi.useFakeTimers()
+  const hold = expect(client.getCall(CALL_UUID)?.hold(true)).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  await hold
+  expect([client.isConnected(), client.isTalking]).toEqual([false, true])
+})

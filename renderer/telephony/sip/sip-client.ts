@@ -203,9 +203,7 @@ export class SipClient {
 
   /** Transfers a call to another number. */
   async transferCall(call: SipCall, target: string): Promise<void> {
-    const transfer = call.transfer(this.#toUri(target))
-    this.checkConnection()
-    await transfer
+    await call.transfer(this.#toUri(target))
   }
 
   /** Watches the presence of a target: the number of a parking lot with its prefix, or the uuid of an extension. */
@@ -370,16 +368,11 @@ export class SipClient {
       logger: this.options.logger,
       openMicrophone: this.options.microphone.open,
       onStateChange: (_call, state) => this.#handleCallStateChange(call, state),
-      onProgress: () => this.#unlessDisposed(() => this.#handleCallProgress(call)),
+      onProgress: () => this.#unlessDisposed(() => this.events.onCallProgress(call)),
+      checkConnection: () => this.checkConnection(),
     })
     this.#calls.set(callUuid, call)
     return call
-  }
-
-  #handleCallProgress(call: SipCall): void {
-    // A change of the network that interrupts the audio may also break this connection, without an event.
-    if (call.isEstablished && call.isAwaitingMedia) this.checkConnection()
-    this.events.onCallProgress(call)
   }
 
   #handleCallStateChange(call: SipCall, state: SipSessionState): void {
