@@ -55,7 +55,9 @@ export class ExternalPhone implements ConversationParty {
       this.endSignal.addEventListener('abort', () => resolve())
       if (this.behavior === 'answer') resolve()
     })
-    return signal.aborted || this.endSignal.aborted ? 487 : 200
+    // It must stop ringing, or it would be busy for the next caller.
+    if (signal.aborted) this.hangUp()
+    return this.endSignal.aborted ? 487 : 200
   }
 
   /** Answers the incoming call. */

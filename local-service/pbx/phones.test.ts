@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { SessionState } from 'sip.js'
 import { expect, it } from 'vitest'
 import { establishTestCall, hasSessionEnded, hearsFrequency, startPbxForEachTest, until } from './test-phone'
 
@@ -61,8 +62,17 @@ it('connects calls from and to external numbers', async () => {
   expect(await call.status).toBe(200)
   expect(jane.callerId).toBe('+12025550102')
   await until(() => hearsFrequency(call.session, 800))
-  jane.behavior = 'busy'
   await call.session.bye()
+  jane.behavior = 'ring'
+  const canceledCall = anna.call('+12025550199')
+  await until(() => canceledCall.session.state === SessionState.Establishing)
+  await canceledCall.session.cancel()
+  expect(await canceledCall.status).toBe(487)
+  jane.behavior = 'answer'
+  const nextCall = anna.call('+12025550199')
+  expect(await nextCall.status).toBe(200)
+  await nextCall.session.bye()
+  jane.behavior = 'busy'
   expect(await anna.call('+12025550199').status).toBe(486)
 })
 
