@@ -85,7 +85,7 @@ export async function fetchMatchingSentMessages(
   createdBefore: number,
 ): Promise<TextMessage[]> {
   const { results } = unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId }))
-  const ownId = getDefaultStore().get(userSessionDataAtom).sessionUser?.id
+  const ownId = Number(getDefaultStore().get(userSessionDataAtom).sessionUser?.id)
   return results.filter(
     message =>
       message.direction === 'outbound' &&

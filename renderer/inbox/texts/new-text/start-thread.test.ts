@@ -17,6 +17,7 @@ const LATE_MESSAGE = {
   body: draft.body,
   files: [{ name: 'tooth_1.png' }],
   direction: 'outbound',
+  sender_user_id: 3,
   created_at: new Date().toISOString(),
 }
 
@@ -36,7 +37,8 @@ function mockService(threadId: number, response: ApiResponse<unknown>) {
   }
 }
 
-beforeEach(() => getDefaultStore().set(userSessionDataAtom, { pbxId: 7 }))
+// Some tokens contain the id of the user as text.
+beforeEach(() => getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '3' } }))
 afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
   closeAllModals()
