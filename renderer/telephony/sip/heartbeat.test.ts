@@ -35,6 +35,16 @@ it('reports a connection that no longer responds', async () => {
   heartbeat.stop()
 })
 
+it('reports a connection that is lost soon after it was opened', async () => {
+  let isAlive = true
+  const { heartbeat, onSilence } = connect(receive => isAlive && receive('\r\n'))
+  await vi.advanceTimersByTimeAsync(1_000)
+  isAlive = false
+  await vi.advanceTimersByTimeAsync(INTERVAL_MS + TIMEOUT_MS)
+  expect(onSilence).toHaveBeenCalledOnce()
+  heartbeat.stop()
+})
+
 it('sends OPTIONS to a server that ignores pings, and reports when it no longer responds', async () => {
   let isAlive = true
   const respond = (receive: (data: string) => void) =>

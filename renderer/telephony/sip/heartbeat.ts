@@ -36,6 +36,9 @@ export class SipHeartbeat {
   ) {
     const { signal } = this.#listening
     connection.ws?.addEventListener('message', ({ data }) => this.#handleMessage(data), { signal })
+    // A computer that wakes up may change the network again a few seconds later. The loss is only noticed if the server
+    // has responded before.
+    this.sendPing(true)
   }
 
   /** Sends a ping immediately. If the user is waiting for the PBX, it has no more time to respond during a call. */
