@@ -2,7 +2,7 @@
 import type { Device } from '@/core/service/devices'
 import type { DeviceSettingsToSave } from '../device-body'
 import type { DeviceModel } from '../device-queries'
-import { isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
+import { getPageCountForKeys, isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
 import { type PhoneKey, removeExtension, toPhoneKeys } from '../key-layout'
 import { normalizeKeyFunctionName } from '../keys/key-functions'
 import { stripMacSeparators } from '../mac-address'
@@ -49,18 +49,8 @@ export function toClonedDeviceSettings(
     nat_method: (source.nat_method ?? false) && model.supports_nat,
     acoustic_shield_enabled: (source.acoustic_shield_enabled ?? false) && model.supports_acoustic_shield,
     wifi_enabled: isWifiOnlyModel(model.id, model) || (supportsWifi(model) && (source.wifi_enabled ?? false)),
-    pages: getPageCount(source, model),
+    pages: getPageCountForKeys(model, toPhoneKeys(source), source.pages),
   }
-}
-
-/** Returns how many pages the copied keys need. The model of the original phone may have larger pages, or none. */
-function getPageCount(source: Device, model: DeviceModel): number {
-  if (!model.pages) return 0
-  const positions = toPhoneKeys(source)
-    .filter(({ type }) => type === 'LineButton')
-    .map(key => key.display_count)
-  const neededPages = Math.ceil(Math.max(0, ...positions) / (model.buttons_per_page || Infinity))
-  return Math.min(Math.max(source.pages || 1, neededPages), model.pages)
 }
 
 interface ExtensionStates {

@@ -48,6 +48,16 @@ function createForm(device?: Device) {
   )
 }
 
+function createKey(display_count: number, button_function: string, extension: number): DeviceButton {
+  return {
+    type: 'LineButton',
+    display_count,
+    button_function,
+    button_value: String(extension),
+    extension,
+  }
+}
+
 it('keeps the pages, keys and line of a phone unless the user changes them, even before the models have loaded', async () => {
   let resolveModels = (_models: unknown) => {}
   responses['/device-models/'] = new Promise(resolve => (resolveModels = resolve))
@@ -116,13 +126,6 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
     button_label: 'Door',
     extension: 70,
   }
-  const createKey = (display_count: number, button_function: string, extension: number): DeviceButton => ({
-    type: 'LineButton',
-    display_count,
-    button_function,
-    button_value: String(extension),
-    extension,
-  })
   const intercom = createKey(4, 'intercom', 70)
   // The catalog lacks the number of keys on the sidecar.
   const sidecarKey: DeviceButton = { ...createKey(1, 'presence', 72), type: 'SidecarButton' }
@@ -157,6 +160,21 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
       sidecarKey,
     ],
   })
+})
+
+it('keeps all keys of a phone without pages that is replaced by a model with pages', async () => {
+  responses['/device-models/'] = [WITH_PAGES, { id: 13, name: 'Long', dss_key_count: 29 }]
+  const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
+  const buttons = [createKey(1, 'line', 70), createKey(12, 'presence', 71)]
+  const owner = { assigned_user: { id: 4, full_name: 'Ada' }, primary_extension: { id: 70, number: '201' } }
+  const device: Device = { ...stored, ...owner, device_model: 13, line_button_count: 29, pages: 0, buttons }
+  responses[`/devices/${device.id}/`] = device
+  render(createForm(device))
+  await userEvent.click(await screen.findByLabelText(/^Model/))
+  await userEvent.click(await screen.findByRole('option', { name: 'Pages' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }))
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
+  expect(send.mock.calls[0]?.[1]).toMatchObject({ device_model: WITH_PAGES.id, pages: 2, buttons })
 })
 
 it('renames a phone without a directory, whose model lacks the stored sidecar, and changes nothing else', async () => {

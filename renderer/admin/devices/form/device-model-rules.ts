@@ -1,5 +1,6 @@
 // Rules that adjust the settings of a phone to its model.
 import type { DeviceModel } from '../device-queries'
+import type { PhoneKey } from '../key-layout'
 import type { DeviceFieldValues, SelectedId } from './device-values'
 
 /** The model that connects only through Wi-Fi. */
@@ -61,6 +62,21 @@ export function getKeyPageCountOptions(model: DeviceModel | undefined, pages: Se
   return pages === '' || pageNumbers.includes(pages)
     ? pageNumbers
     : [...pageNumbers, pages].sort((a, b) => a - b)
+}
+
+/**
+ * Returns how many pages a phone needs for the keys of another model, which may have larger pages, or none. `pages` is
+ * the number on that model.
+ */
+export function getPageCountForKeys(
+  model: DeviceModel | undefined,
+  keys: readonly PhoneKey[],
+  pages: SelectedId | null | undefined,
+): number {
+  if (!model?.pages) return 0
+  const positions = keys.filter(({ type }) => type === 'LineButton').map(key => key.display_count)
+  const neededPages = Math.ceil(Math.max(0, ...positions) / (model.buttons_per_page || Infinity))
+  return Math.min(Math.max(pages || 1, neededPages), model.pages)
 }
 
 /** Returns the number of keys on the phone, or `undefined` if it is unknown. */

@@ -8,7 +8,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import type { PhoneKey } from '../key-layout'
 import { useMacAddressCheck } from '../use-mac-check'
 import { getInvalidFieldErrors, getMissingFieldErrors } from './device-errors'
-import { getChangesAfterModelSelection, getPhoneKeyCount } from './device-model-rules'
+import { getChangesAfterModelSelection, getPageCountForKeys, getPhoneKeyCount } from './device-model-rules'
 import {
   type DeviceFieldValues,
   getExtensionIds,
@@ -115,11 +115,16 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
       (showsAllErrors ? missingFieldErrors[field] : undefined) ??
       form.getError(field),
     changeKeys,
-    changeModel: (id: SelectedId) =>
+    changeModel: (id: SelectedId) => {
+      const nextModel = findModel(id)
+      // With the model of the stored phone, its pages return too.
+      const pages =
+        id === saved.device_model ? saved.pages : getPageCountForKeys(nextModel, values.buttons, values.pages)
       form.change({
-        ...getChangesAfterModelSelection(id, { id: values.device_model, model }, findModel(id)),
-        ...(!device && { changedKeys: [] }),
-      }),
+        ...getChangesAfterModelSelection(id, { id: values.device_model, model }, nextModel),
+        ...(device ? { pages } : { changedKeys: [] }),
+      })
+    },
     changeOwner: (selection: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>) => {
       const changes = getChangesAfterOwnerSelection(selection, values, options, device && saved)
       addSelectedExtensions(getExtensionIds(changes))
