@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
@@ -146,6 +147,20 @@ it('does not leave the focus on "Merge Calls" after the user has started the sec
   const newCall = screen.getByRole('button', { name: 'New Call' })
   act(() => mockCalls({ a: { isOnHold: true }, b: outbound }))
   expect(screen.getByRole('button', { name: 'Merge Calls' })).not.toBe(newCall)
+})
+
+it('lets the user go on typing after a click on "Hold", which Space would undo', async () => {
+  const hold = vi.spyOn(phoneActions, 'holdCall').mockResolvedValue()
+  show({ a: {} })
+  render(<textarea aria-label="Message" />)
+  act(() => vi.advanceTimersByTime(500))
+  vi.useRealTimers()
+  const user = userEvent.setup()
+  await user.type(screen.getByRole('textbox'), 'Call ')
+  await user.click(screen.getByRole('button', { name: 'Hold Call' }))
+  await user.keyboard('her back')
+  expect(hold).toHaveBeenCalledExactlyOnceWith('a', true)
+  expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('Call her back')
 })
 
 it('offers to hold a conference of which one call could not be resumed', () => {

@@ -1,7 +1,7 @@
 // Shows the current calls in the navigation, with their controls, on every page.
 import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
-import { useId } from 'react'
+import { type MouseEvent, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
@@ -22,6 +22,7 @@ import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
 import { connectCallers } from './connect-callers'
+import { isEditableElement } from './dialpad/keypad-rules'
 import { useFeedbackPromptAfterCalls } from './feedback/feedback-prompt'
 import { getMergeableCallUuids } from './mergeable-calls'
 import { useMainWindowCallPredicate } from './use-main-window-call-predicate'
@@ -77,6 +78,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
       aria-labelledby={titleId}
       // The second click of a double click would undo the first one, for example on "Hold" or "Merge".
       onClickCapture={stopSecondClickPropagation}
+      onMouseDown={keepFocusInTextField}
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
         <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>
@@ -90,6 +92,15 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
       </ul>
     </section>
   )
+}
+
+/**
+ * Lets a user who clicks a button while writing a message go on typing. If the button took the focus, the next space
+ * would press it again, and resume a call that was just put on hold.
+ */
+function keepFocusInTextField(event: MouseEvent) {
+  const isOnButton = event.target instanceof Element && event.target.closest('button') !== null
+  if (isOnButton && isEditableElement(document.activeElement)) event.preventDefault()
 }
 
 /**
