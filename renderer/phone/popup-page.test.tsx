@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
@@ -115,6 +116,20 @@ it('answers a call once, and offers it again if the call keeps ringing', async (
     ['popup-hold-call', 'a'],
     ['popup-end-call', 'a'],
   ])
+})
+
+it('does not resume a call if the user goes on typing after a click on "Hold"', async () => {
+  const connected = { ...ringing, status: 'CONNECTED' }
+  const { sent, sendToPage } = await open([connected])
+  act(() => vi.advanceTimersByTime(500))
+  vi.useRealTimers()
+  const user = userEvent.setup()
+  await user.click(screen.getByRole('button', { name: 'Hold' }))
+  act(() => sendToPage('CallList', [{ ...connected, isOnHold: true }]))
+  // The popup's buttons ignore the user for a moment after they have changed.
+  await act(() => new Promise(resolve => setTimeout(resolve, 500)))
+  await user.keyboard('Maria Lopez{Enter}')
+  expect(sent).toEqual([['popup-hold-call', 'a']])
 })
 
 it('ignores clicks that were meant for another program or for a call that has just ended', async () => {
