@@ -55,6 +55,8 @@ test('staff deactivate all lines on a page, and see that one of them failed', as
   const questionAboutLine = page.getByRole('dialog', { name: 'Deactivate extension' })
   await expect(questionAboutLine.getByRole('alert')).toContainText('Emergency alerts go to this extension.')
   await page.keyboard.press('Escape')
+  // The focus returns to the row, which closes a menu that is opened too early.
+  await expect(questionAboutLine).toBeHidden()
 
   service.get(extensionSettings).rejectNextChange(CLINICS_PBX_ID, '1003')
   await button('Actions').first().press('Enter')

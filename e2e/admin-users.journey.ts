@@ -200,13 +200,17 @@ test('the link for resetting a password is copied, or shown if copying fails', a
   await openAt(page, service, `/admin/users/${OMAR}`)
   const reset = details(page).getByRole('button', { name: 'Reset password' })
   await reset.click()
-  await expect(page.getByText('Reset link copied to clipboard')).toBeVisible()
+  const confirmation = page.getByText('Reset link copied to clipboard')
+  await expect(confirmation).toBeVisible()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('/reset-password/')
 
   await page.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new Error('denied'))
     document.execCommand = () => false
   })
+  // The confirmation covers the button. It stays open while the pointer rests on it.
+  await page.mouse.move(0, 0)
+  await expect(confirmation).toBeHidden()
   await reset.click()
   const notice = page.getByText(/^Copy this reset URL manually: http/)
   await notice.click()
