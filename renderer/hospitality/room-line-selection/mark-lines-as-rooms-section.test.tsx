@@ -25,13 +25,18 @@ const toast = vi.spyOn(appToaster, 'create').mockReturnValue('id')
 
 afterEach(() => queryClient.clear())
 
-it('reverts a checkbox after a failed request, and changes only the lines found that need it', async () => {
+/** Returns the checkbox of room 102. */
+function renderSection(): Promise<HTMLInputElement> {
   render(
     <QueryClientProvider client={queryClient}>
       <MarkLinesAsRoomsSection pbx={{ id: 9, uuid: 'hotel' }} mayEdit />
     </QueryClientProvider>,
   )
-  const checkbox = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'Room 102 active' })
+  return screen.findByRole<HTMLInputElement>('checkbox', { name: 'Room 102 active' })
+}
+
+it('reverts a checkbox after a failed request, and changes only the lines found that need it', async () => {
+  const checkbox = await renderSection()
   let failRequest = () => {}
   patch.mockImplementationOnce(
     () =>
@@ -53,12 +58,7 @@ it('reverts a checkbox after a failed request, and changes only the lines found 
 })
 
 it('shows which lines became rooms before the request failed', async () => {
-  render(
-    <QueryClientProvider client={queryClient}>
-      <MarkLinesAsRoomsSection pbx={{ id: 9, uuid: 'hotel' }} mayEdit />
-    </QueryClientProvider>,
-  )
-  const checkbox = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'Room 102 active' })
+  const checkbox = await renderSection()
   const changed = LINES.map(line => ({ ...line, hospitality: true }))
   get.mockImplementationOnce(async () => createResponse(changed) as never)
   patch.mockResolvedValueOnce({ ok: false, status: 504, data: null, problem: 'SERVER_ERROR' } as never)

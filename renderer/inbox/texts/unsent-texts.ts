@@ -1,22 +1,16 @@
 // Texts that the service hasn't accepted yet. They are stored outside the components, so that a text that fails after
 // its thread was closed is still shown.
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
-import { useEffect, useEffectEvent, useMemo } from 'react'
-import { useNavigate } from 'react-router'
+import { useMemo } from 'react'
 import { announce } from '@/core/announcements/announcer'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
-import { showErrorToastWithButton } from '@/core/announcements/toasts'
-import { isForbiddenOrNotFoundError } from '@/core/cache/failures'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { AppRoute } from '@/core/page/app-route'
 import { noop } from '@/core/page/noop'
-import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
 import { getLocks } from '@/core/page/tab-locks'
 import type { TextMessage } from '@/core/service/messaging'
 import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
-import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
@@ -37,7 +31,6 @@ import {
   reloadStoredText,
   storeText,
   updateStoredTexts,
-  watchStoredTextsInOtherTabs,
 } from './stored-texts'
 import { refetchThread } from './thread-queries'
 
@@ -46,7 +39,7 @@ export interface UnsentText extends OutgoingText {
 }
 
 /** The newest text first. */
-const unsentTextsAtom = atom<readonly UnsentText[]>([])
+export const unsentTextsAtom = atom<readonly UnsentText[]>([])
 
 export function useUnsentTexts(threadId: number): UnsentText[] {
   const texts = useAtomValue(unsentTextsAtom)
@@ -59,56 +52,8 @@ export function useHasFailedText(threadId: number): boolean {
   )
 }
 
-/**
- * Lists the texts that were not sent before the page was loaded, or by another tab. Tells the user about the former,
- * since nobody else knows that they are missing. Only the signed-in main window uses it.
- */
-export function useLoadUnsentTexts(): void {
-  const navigate = useNavigate()
-  const showTextsOfLastVisit = useEffectEvent(async () => {
-    const texts = getDefaultStore()
-      .get(unsentTextsAtom)
-      .filter(({ status }) => status === 'failed')
-    const message = appI18n.t('logOutWithUnsentTexts.message')
-    const label = appI18n.t('popup.messageButtons.openMessage')
-    for (const { threadId, pbxId = getCurrentPbxId() } of texts) {
-      const thread = await getApiFamilies().messaging.getMessageThread(threadId)
-      // The user may have left the message group.
-      if (isForbiddenOrNotFoundError(thread) || !hasUnsentText(threadId)) continue
-      const solved = waitUntilTextsAreSent(threadId)
-      if (await showErrorToastWithButton({ message }, label, solved))
-        navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${pbxId}`)
-      // The user has closed the notice.
-      else if (hasUnsentText(threadId)) return
-      await solved
-    }
-  })
-  useEffect(() => {
-    void listUnsentTexts().then(showTextsOfLastVisit)
-    // Without locks, a text that another tab is sending would be listed as failed.
-    const listTextsOfOtherTabs = () => void (getLocks() && listUnsentTexts())
-    return watchStoredTextsInOtherTabs(listTextsOfOtherTabs, removeText)
-  }, [])
-}
-
-function hasUnsentText(threadId: number): boolean {
-  return getDefaultStore()
-    .get(unsentTextsAtom)
-    .some(text => text.threadId === threadId)
-}
-
-/** Resolves once all unsent texts of a thread were sent or discarded. */
-function waitUntilTextsAreSent(threadId: number): Promise<void> {
-  return new Promise(resolve => {
-    const unsubscribe = getDefaultStore().sub(unsentTextsAtom, () => {
-      if (hasUnsentText(threadId)) return
-      unsubscribe()
-      resolve()
-    })
-  })
-}
-
-async function listUnsentTexts(): Promise<void> {
+/** Lists the stored texts as failed, unless a tab is sending them. */
+export async function listUnsentTexts(): Promise<void> {
   const texts = await loadStoredTexts()
   const listText = async (text: OutgoingText) => {
     const unsentText = await reloadStoredText(text)
@@ -240,7 +185,8 @@ function updateText(uuid: string, changes: Partial<UnsentText>): void {
   updateTexts(texts => texts.map(text => (text.uuid === uuid ? { ...text, ...changes } : text)))
 }
 
-function removeText(uuid: string): void {
+/** Removes a text from the list of this tab, but not from storage. */
+export function removeText(uuid: string): void {
   updateTexts(texts => texts.filter(text => text.uuid !== uuid))
 }
 

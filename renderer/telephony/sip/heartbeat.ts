@@ -21,7 +21,7 @@ export class SipHeartbeat {
   readonly #interval = setInterval(() => this.sendPing(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined
   #lastPingAt = Date.now()
-  /** Whether the server has no more time than usual to respond to the last ping during a call. */
+  /** Whether the server must respond to the last ping within `TIMEOUT_MS`, even during a call. */
   #isUrgent = false
   /** Whether the server has ever responded. If not, missing responses mean nothing. */
   #hasResponded = false
@@ -41,7 +41,7 @@ export class SipHeartbeat {
     this.sendPing(true)
   }
 
-  /** Sends a ping immediately. If the user is waiting for the PBX, it has no more time to respond during a call. */
+  /** Sends a ping immediately. If the user is waiting, the PBX must respond within `TIMEOUT_MS`, even during a call. */
   sendPing(isUserWaiting = false): void {
     const now = Date.now()
     // A call has ended by the time that the computer wakes up, so there is no reason to wait longer for its sake.

@@ -91,7 +91,8 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
           <SwitchField
             form={{
               ...form,
-              // With a moderator, participants need their PIN. Without a moderator, nobody could unmute them.
+              // A room with a moderator always asks participants for their PIN. Only a moderator can unmute participants,
+              // so they join unmuted if the room has none.
               change: ({ moderator_required = false }) =>
                 form.change({
                   moderator_required,
