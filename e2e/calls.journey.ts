@@ -383,9 +383,6 @@ test('both parties hear each other soon after the network changed and the connec
   const anna = await openPhone('anna', 500, page => page.clock.install())
   await acceptCall(anna, caller)
   await anna.expectToHear(600)
-  await anna.page.clock.runFor(15_000)
-  // The PBX responds to the first ping.
-  await new Promise(resolve => setTimeout(resolve, 500))
   const getConnectionId = () => anna.do('getConnectionId')
   const before = await getConnectionId()
   pbx.pauseConnections()
@@ -576,7 +573,6 @@ test('a call survives a stalled signaling connection while its audio continues',
   const anna = await openPhone('anna', 500, page => page.clock.install())
   const callUuid = await acceptCall(anna, caller)
   await expect.poll(() => caller.hears(500)).toBe(true)
-  await anna.page.clock.runFor(15_000)
   const resume = service.pbx.pauseConnections()
   await anna.page.clock.runFor(30_000)
   resume()
@@ -592,9 +588,6 @@ test('a call can be put on hold soon after its signaling connection has stalled'
   const caller = service.pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500, page => page.clock.install())
   const callUuid = await acceptCall(anna, caller)
-  await anna.page.clock.runFor(15_000)
-  // The PBX responds to the first ping.
-  await new Promise(resolve => setTimeout(resolve, 500))
   const resume = service.pbx.pauseConnections()
   const firstAttempt = anna.do('holdCall', callUuid, true)
   await anna.page.clock.runFor(10_000)
@@ -614,9 +607,6 @@ test('an emergency call fails soon if the connection is silently lost, and the o
 }) => {
   const anna = await openPhone('anna', 500, page => page.clock.install())
   const callUuid = await acceptCall(anna, service.pbx.getExternalPhone('+15550101001'))
-  await anna.page.clock.runFor(15_000)
-  // The PBX responds to the first ping. The next one follows 15 s later, and times out after 10 s.
-  await new Promise(resolve => setTimeout(resolve, 500))
   service.pbx.pause()
   await anna.do('startCall', '911')
   await anna.expectCalls('CONNECTED', 'CONNECTING')
@@ -629,7 +619,6 @@ test('a silently lost connection is replaced, so that incoming calls still arriv
   service,
 }) => {
   const anna = await openPhone('anna', 500, page => page.clock.install())
-  await anna.page.clock.runFor(15_000)
   service.pbx.pause()
   await anna.page.clock.runFor(30_000)
   await expect(async () => {
