@@ -58,21 +58,25 @@ function createKey(display_count: number, button_function: string, extension: nu
   }
 }
 
-it('keeps the pages, keys and line of a phone unless the user changes them, even before the models have loaded', async () => {
-  let resolveModels = (_models: unknown) => {}
-  responses['/device-models/'] = new Promise(resolve => (resolveModels = resolve))
+/** Creates a stored phone with pages of keys and a sidecar. */
+function createDevice(fields: Partial<Device>): Device {
   const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
-  const presenceKey = { type: 'LineButton', display_count: 20, button_function: 'presence' } as const
-  const device: Device = {
+  return {
     ...stored,
     device_model: WITH_PAGES.id,
     assigned_user: { id: 4, full_name: 'Ada Bakker' },
     primary_extension: { id: 70, number: '201' },
     line_button_count: 27,
-    pages: 3,
     sidecar_enabled: true,
-    buttons: [{ ...presenceKey, extension: { id: 72 } }],
+    ...fields,
   }
+}
+
+it('keeps the pages, keys and line of a phone unless the user changes them, even before the models have loaded', async () => {
+  let resolveModels = (_models: unknown) => {}
+  responses['/device-models/'] = new Promise(resolve => (resolveModels = resolve))
+  const presenceKey = { type: 'LineButton', display_count: 20, button_function: 'presence' } as const
+  const device = createDevice({ pages: 3, buttons: [{ ...presenceKey, extension: { id: 72 } }] })
   // A colleague changed the line and a key after the phone was loaded.
   responses[`/devices/${device.id}/`] = {
     ...device,
@@ -116,7 +120,6 @@ it('keeps the pages, keys and line of a phone unless the user changes them, even
 })
 
 it('changes one key, and keeps a key of a colleague and those that the editor does not know or show', async () => {
-  const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
   const door: DeviceButton = {
     type: 'LineButton',
     display_count: 2,
@@ -132,17 +135,11 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
   // The extension was deleted. The user can't correct a hidden key, so it must not prevent saving.
   const brokenKey: DeviceButton = { type: 'SidecarButton', display_count: 2, button_function: 'presence' }
   const keyOnThirdPage = createKey(20, 'presence', 73)
-  const device: Device = {
-    ...stored,
-    device_model: WITH_PAGES.id,
-    assigned_user: { id: 4, full_name: 'Ada Bakker' },
-    primary_extension: { id: 70, number: '201' },
-    line_button_count: 27,
-    // The form shows only the first page then.
+  // The form shows only the first page if the number of pages is 0.
+  const device = createDevice({
     pages: 0,
-    sidecar_enabled: true,
     buttons: [door, intercom, keyOnThirdPage, sidecarKey, brokenKey],
-  }
+  })
   const keyOfColleague = createKey(3, 'presence', 71)
   responses[`/devices/${device.id}/`] = { ...device, buttons: [...device.buttons, keyOfColleague] }
   render(createForm(device))
@@ -164,10 +161,14 @@ it('changes one key, and keeps a key of a colleague and those that the editor do
 
 it('keeps all keys of a phone without pages that is replaced by a model with pages', async () => {
   responses['/device-models/'] = [WITH_PAGES, { id: 13, name: 'Long', dss_key_count: 29 }]
-  const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
   const buttons = [createKey(1, 'line', 70), createKey(12, 'presence', 71)]
-  const owner = { assigned_user: { id: 4, full_name: 'Ada' }, primary_extension: { id: 70, number: '201' } }
-  const device: Device = { ...stored, ...owner, device_model: 13, line_button_count: 29, pages: 0, buttons }
+  const device = createDevice({
+    device_model: 13,
+    line_button_count: 29,
+    pages: 0,
+    sidecar_enabled: false,
+    buttons,
+  })
   responses[`/devices/${device.id}/`] = device
   render(createForm(device))
   await userEvent.click(await screen.findByLabelText(/^Model/))
@@ -179,10 +180,7 @@ it('keeps all keys of a phone without pages that is replaced by a model with pag
 
 it('renames a phone without a directory, whose model lacks the stored sidecar, and changes nothing else', async () => {
   responses['/device-models/'] = [{ ...WITH_PAGES, sidecar_supported: false }]
-  const { pbx_id: _pbx, user_id: _user, ...stored } = createStoredDevice(1, PBX, 'Room 1')
-  const owner = { assigned_user: { id: 4, full_name: 'Ada' }, primary_extension: { id: 70, number: '201' } }
-  const model = { device_model: WITH_PAGES.id, line_button_count: 27, sidecar_enabled: true }
-  render(createForm({ ...stored, ...owner, ...model, corporate_directory: null }))
+  render(createForm(createDevice({ corporate_directory: null })))
   await screen.findByText(/keys = \d+ total/)
   await waitFor(() => expect(queryClient.isFetching()).toBe(0))
   await userEvent.type(screen.getByLabelText(/^Station Name/), 'b{Enter}')
