@@ -78,6 +78,10 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
   await expect(node(page, 'Queue').getByRole('button', { name: 'Click to configure' })).toBeFocused()
   await selectOption(page, 'Queue', 'Queue', 'Appointments')
   await save(page).click()
+  await expect(page.getByText('Leave Voicemail: This field is required')).toBeVisible()
+  await expect(node(page, 'Leave Voicemail').getByRole('combobox', { name: 'Extension' })).toBeFocused()
+  await selectOption(page, 'Leave Voicemail', 'Extension', '600 - Emergencies')
+  await save(page).click()
   await expect(page.getByText('Switchboard saved')).toBeVisible()
 
   await page.reload()

@@ -34,6 +34,7 @@ const TYPES_WITH_EXTENSION: readonly FlowNode['type'][] = [
   'queue',
   'conference_room',
   'jump_to_switchboard',
+  'leave_voicemail',
 ]
 
 interface CheckContext {

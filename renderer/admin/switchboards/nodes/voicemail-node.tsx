@@ -49,6 +49,7 @@ export function LeaveVoicemailNode({ node }: NodeComponentProps<'leave_voicemail
         placeholder={t('switchboard.core.selectExtension')}
         kind="voicemail"
         value={node.data.extensionId}
+        error={node.data.validationErrors?.extension}
         onSelect={extensionId => change({ extensionId })}
       />
       <NodeSelectField
