@@ -178,6 +178,38 @@ it('keeps all keys of a phone without pages that is replaced by a model with pag
   expect(send.mock.calls[0]?.[1]).toMatchObject({ device_model: WITH_PAGES.id, pages: 2, buttons })
 })
 
+it('changes no Wi-Fi or pages when the user selects another model and then the stored one again', async () => {
+  responses['/device-models/'] = [
+    { ...WITH_PAGES, supports_wifi: true },
+    { id: 13, name: 'Cable', dss_key_count: 4 },
+    { id: 49, name: 'AX83H', dss_key_count: 4, supports_wifi: true },
+  ]
+  const user = userEvent.setup()
+  const selectModel = async (name: string) => {
+    await user.click(await screen.findByLabelText(/^Model/))
+    await user.click((await screen.findAllByRole('option', { name }))[0] ?? document.body)
+  }
+  const { unmount } = render(createForm(createDevice({ pages: 3, wifi_enabled: true })))
+  for (const name of ['Cable', 'AX83H', 'Pages']) await selectModel(name)
+  await user.type(screen.getByLabelText(/^Station Name/), 'b{Enter}')
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
+  expect(send.mock.calls[0]?.[1]).toEqual({
+    station_label: 'Room 1b',
+    name: 'Room 1b',
+    has_new_config: false,
+  })
+  unmount()
+
+  // A phone that replaces one without a cable has a cable.
+  const device = createDevice({ device_model: 49, wifi_enabled: true })
+  responses[`/devices/${device.id}/`] = device
+  render(createForm(device))
+  await selectModel('Pages')
+  await user.click(screen.getByRole('button', { name: 'Save' }))
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(4))
+  expect(send.mock.calls[2]?.[1]).toMatchObject({ device_model: WITH_PAGES.id, wifi_enabled: false })
+})
+
 it('renames a phone without a directory, whose model lacks the stored sidecar, and changes nothing else', async () => {
   responses['/device-models/'] = [{ ...WITH_PAGES, sidecar_supported: false }]
   render(createForm(createDevice({ corporate_directory: null })))

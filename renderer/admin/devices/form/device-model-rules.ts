@@ -24,17 +24,6 @@ const WIFI_OFF = {
   wifi_password: '',
 } as const satisfies Partial<DeviceFieldValues>
 
-/** Returns the values that change when the user selects another model. */
-export function getChangesAfterModelSelection(
-  id: SelectedId,
-  previous: { id: SelectedId; model: DeviceModel | undefined },
-  model: DeviceModel | undefined,
-): Partial<DeviceFieldValues> {
-  if (isWifiOnlyModel(id, model)) return { device_model: id, wifi_enabled: true }
-  if (!model?.supports_wifi) return { device_model: id, ...WIFI_OFF }
-  return { device_model: id, ...(isWifiOnlyModel(previous.id, previous.model) && { wifi_enabled: false }) }
-}
-
 /**
  * Returns the values that follow from the model: features that it lacks are off, even if they are stored as on. If the
  * model is not in the catalog, or the catalog has not loaded, the features are kept.

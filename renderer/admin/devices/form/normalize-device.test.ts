@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { DeviceModel } from '../device-queries'
-import { getChangesAfterModelSelection, getKeyPageCountOptions, getPhoneKeyCount } from './device-model-rules'
+import { getKeyPageCountOptions, getPhoneKeyCount } from './device-model-rules'
 import { getAssignableUsers } from './device-owner-rules'
 import {
   type DeviceFieldValues,
@@ -137,16 +137,7 @@ it('turns off unsupported features only if the model is known', () => {
   })
 })
 
-it('turns Wi-Fi on for a model without a cable, and off again for the next model', () => {
-  const [, withPages, wireless] = records.models
-  const previous = { id: 49, model: wireless }
+it('turns Wi-Fi on for a model without a cable', () => {
   expect(normalize({ device_model: 49 }).wifi_enabled).toBe(true)
   expect(normalize({ device_model: 49 }, { ...records, models: [] }).wifi_enabled).toBe(true)
-  expect(getChangesAfterModelSelection(2, previous, withPages)).toEqual({
-    device_model: 2,
-    wifi_enabled: false,
-  })
-  expect(getChangesAfterModelSelection(2, { id: 2, model: withPages }, withPages)).toEqual({
-    device_model: 2,
-  })
 })

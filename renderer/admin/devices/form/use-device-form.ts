@@ -8,7 +8,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import type { PhoneKey } from '../key-layout'
 import { useMacAddressCheck } from '../use-mac-check'
 import { getInvalidFieldErrors, getMissingFieldErrors } from './device-errors'
-import { getChangesAfterModelSelection, getPageCountForKeys, getPhoneKeyCount } from './device-model-rules'
+import { getPageCountForKeys, getPhoneKeyCount, isWifiOnlyModel } from './device-model-rules'
 import {
   type DeviceFieldValues,
   getExtensionIds,
@@ -116,12 +116,16 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
       form.getError(field),
     changeKeys,
     changeModel: (id: SelectedId) => {
-      const nextModel = findModel(id)
-      // With the model of the stored phone, its pages return too.
-      const pages =
-        id === saved.device_model ? saved.pages : getPageCountForKeys(nextModel, values.buttons, values.pages)
+      // With the model of the stored phone, its pages and its Wi-Fi return too.
+      const isStoredModel = id === saved.device_model
+      const pages = isStoredModel
+        ? saved.pages
+        : getPageCountForKeys(findModel(id), values.buttons, values.pages)
+      const wasWifiOnly = isWifiOnlyModel(saved.device_model, findModel(saved.device_model))
       form.change({
-        ...getChangesAfterModelSelection(id, { id: values.device_model, model }, nextModel),
+        device_model: id,
+        // The next model can be connected by cable.
+        ...(wasWifiOnly && { wifi_enabled: isStoredModel && saved.wifi_enabled }),
         ...(device ? { pages } : { changedKeys: [] }),
       })
     },
