@@ -69,12 +69,13 @@ test('answering a call pauses voicemail playback in every tab', async ({ openDes
     await expect(tab.getByRole('main').getByRole('button', { name: 'Play', exact: true })).toBeVisible()
   }
 
-  // The caller would hear the voicemail, so Space doesn't play it. It presses the button that was clicked last.
+  // The caller would hear the voicemail, so Space doesn't play it. It doesn't undo the last click either.
   await page.keyboard.press('Space')
   const mute = page.getByRole('button', { name: 'Mute Call' })
   await mute.click()
   await expect(mute).toHaveAttribute('aria-pressed', 'true')
   await page.keyboard.press('Space')
+  await mute.press('Space')
   await expect(mute).toHaveAttribute('aria-pressed', 'false')
   await expect(page.getByRole('main').getByRole('button', { name: 'Play', exact: true })).toBeVisible()
 })

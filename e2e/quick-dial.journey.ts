@@ -36,9 +36,11 @@ test('favorites are called with one click, and show whether a colleague is free'
   await colleague.getByRole('button', { name: 'Start call' }).click()
   await expect(mia.page.getByRole('dialog')).toContainText('Anna Peeters')
   await mia.page.getByRole('button', { name: 'Reject Call' }).click()
+  await page.getByRole('button', { name: 'Favorites' }).click()
   await row(page, 'Laboratory').getByRole('button', { name: 'Start call' }).click()
   await expect.poll(() => jane.hears(500)).toBe(true)
   jane.hangUp()
+  await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeFocused()
   await page.getByRole('button', { name: 'Recently Dialed' }).click()
   await expect(page.getByRole('main').getByRole('listitem')).toHaveText(['(202) 555-0188', /^1003Mia/])
 })
@@ -54,7 +56,7 @@ test('a call is parked with one click, and a colleague picks it up', async ({ op
   await row(anna.page, 'Parking 1').getByRole('button', { name: 'Park call' }).dblclick({ delay: 150 })
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
   await expect(row(mia.page, 'Parking 1')).toContainText('Occupied')
-  // After a single click, the button keeps the focus. Enter must not press it, but call the typed number.
+  // Enter must not press the focused button, but call the typed number.
   await row(anna.page, 'Parking 1').getByRole('button', { name: 'Pick up call' }).focus()
   await anna.page.keyboard.type('1003')
   await anna.page.keyboard.press('Enter')

@@ -1,9 +1,8 @@
 // Shows the current calls in the navigation, with their controls, on every page.
 import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
-import { type MouseEvent, useId } from 'react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -21,8 +20,8 @@ import { CallCardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
+import { useCallButtonGuard } from './call-button-guard'
 import { connectCallers } from './connect-callers'
-import { isEditableElement } from './dialpad/keypad-rules'
 import { useFeedbackPromptAfterCalls } from './feedback/feedback-prompt'
 import { getMergeableCallUuids } from './mergeable-calls'
 import { useMainWindowCallPredicate } from './use-main-window-call-predicate'
@@ -70,15 +69,14 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     .filter(call => !activeConference?.calls.includes(call))
   // When a call ends, the next card moves to its place. When one is answered, "Hold" takes the place of "Answer".
   const shownCards = others.map(call => `${call.callUuid} ${isUnansweredInbound(call)}`)
-  const earlyClickGuard = useEarlyClickGuard([activeConference && 'conference', ...shownCards].join(' '))
+  const buttonGuard = useCallButtonGuard([activeConference && 'conference', ...shownCards].join(' '))
   if (!activeConference && others.length === 0) return null
   return (
     <section
-      ref={earlyClickGuard}
+      ref={buttonGuard}
       aria-labelledby={titleId}
       // The second click of a double click would undo the first one, for example on "Hold" or "Merge".
       onClickCapture={stopSecondClickPropagation}
-      onMouseDown={keepFocusInTextField}
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
         <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>
@@ -92,15 +90,6 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
       </ul>
     </section>
   )
-}
-
-/**
- * Lets a user who clicks a button while writing a message go on typing. If the button took the focus, the next space
- * would press it again, and resume a call that was just put on hold.
- */
-function keepFocusInTextField(event: MouseEvent) {
-  const isOnButton = event.target instanceof Element && event.target.closest('button') !== null
-  if (isOnButton && isEditableElement(document.activeElement)) event.preventDefault()
 }
 
 /**
@@ -118,6 +107,7 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
         key="new"
         actionIcon={Plus}
         tooltipText={t('webPhone.tooltip.newCall')}
+        aria-haspopup="dialog"
         onClick={openNewCall}
       />
     )

@@ -15,11 +15,11 @@ import {
 } from 'lucide-react'
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { activeCallUuidAtom } from '@/telephony/calls/call-list'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
+import { useCallButtonGuard } from '../call-button-guard'
 import styles from './call-control-button.module.css'
 
 const APPEARANCES = {
@@ -65,9 +65,9 @@ export function CallControlButton({
   const { t } = useTranslation()
   const { textKey, icon } = APPEARANCES[type]
   // When the current call ends, the same buttons control the next one.
-  const earlyClickGuard = useEarlyClickGuard(`${useAtomValue(activeCallUuidAtom)} ${type}`)
+  const buttonGuard = useCallButtonGuard(`${useAtomValue(activeCallUuidAtom)} ${type}`)
   return (
-    <div ref={earlyClickGuard} className={styles.control} data-type={type}>
+    <div ref={buttonGuard} className={styles.control} data-type={type}>
       <IconButton
         ref={ref}
         actionIcon={type === 'MUTE' && isActive ? MicOff : icon}
@@ -80,6 +80,7 @@ export function CallControlButton({
         onClick={onClick}
         aria-pressed={TOGGLES.includes(type) ? isActive : undefined}
         aria-busy={isBusy || undefined}
+        aria-haspopup={type === 'NEW' ? 'dialog' : undefined}
         aria-expanded={ariaExpanded}
         aria-controls={ariaControls}
       />

@@ -8,7 +8,7 @@ import { WebPhoneTabButton } from './web-phone-tab-button'
 
 vi.mock(import('../dialpad/dtmf-tones'))
 // The buttons accept clicks immediately.
-vi.mock(import('@/core/page/early-clicks'))
+vi.mock(import('../call-button-guard'))
 
 const writeText = vi.fn()
 const callbacks = {

@@ -3,7 +3,6 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { getShellBridge } from '@/core/platform/platform'
 import { useCallPopEnabled } from '@/core/settings/call-popup'
 import { useCallActions, usePendingInvitation } from '@/telephony/calls/use-calls'
@@ -11,6 +10,7 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
+import { useCallButtonGuard } from '../call-button-guard'
 import { pendingCallAutoRejectReasonAtom, watchCallsToReject } from './auto-reject'
 import { IncomingCallControls } from './incoming-call-controls'
 import styles from './incoming-call-controls.module.css'
@@ -39,7 +39,7 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window to the front once
   useEffect(focusMainWindow, [callUuid])
   // The dialog appears under the pointer, and its buttons move when their number changes.
-  const earlyClickGuard = useEarlyClickGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`)
+  const buttonGuard = useCallButtonGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`)
   const title = t('incomingCallModal.newCallFrom')
   const name = isPageOrIntercom
     ? t('popup.callItem.pageIntercom')
@@ -53,7 +53,7 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
       takesFocus={false}
       ariaLabel={[title, name, number].filter(Boolean).join(' ')}
     >
-      <div ref={earlyClickGuard}>
+      <div ref={buttonGuard}>
         <IncomingCallControls key={callUuid} callUuid={callUuid}>
           <p className={styles.title}>{title}</p>
           <p className={styles.name}>{name}</p>

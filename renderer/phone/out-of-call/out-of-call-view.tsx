@@ -55,7 +55,11 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
   }, [numberToCall])
 
   const focusInput = useEffectEvent(() => {
-    if (isFocusOnPageBody(view.current)) input.current?.focus()
+    const { activeElement } = document
+    // A button that was clicked before the call may still have the focus. Only keyboard users need it there.
+    const isOnClickedButton =
+      activeElement?.matches('button:not(:focus-visible)') && !isInsideInteractiveWidget(activeElement)
+    if (isOnClickedButton || isFocusOnPageBody(view.current)) input.current?.focus()
     dialState.clearFocusRequest()
   })
   useEffect(() => {

@@ -5,7 +5,6 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
-import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { getShellBridge } from '@/core/platform/platform'
 import { patientInfoButtonBehaviorAtom } from '@/core/settings/call-popup'
@@ -13,6 +12,7 @@ import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rul
 import { useExternalIdField, usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { PhoneCall } from '../../../bridge/calls'
+import { useCallButtonGuard } from '../call-button-guard'
 import { getContactExternalId, getPatientDisplayId } from '../contact-identity'
 import { fillPersonLinkTemplate, hasPersonLinkValues } from '../person-link'
 import { CallerDetailsList } from './caller-details-list'
@@ -37,7 +37,7 @@ export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPerso
     <article
       // The card may appear under the pointer, or in the place of a call that has just ended. The buttons share one row,
       // so they move when their number changes.
-      ref={useEarlyClickGuard(`${shownCallUuids} ${actions.join(' ')}`)}
+      ref={useCallButtonGuard(`${shownCallUuids} ${actions.join(' ')}`)}
       className={styles.card}
       // The second click of a double click on "Accept" would hold or end the new call.
       onClickCapture={stopSecondClickPropagation}

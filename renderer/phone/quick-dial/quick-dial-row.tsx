@@ -1,9 +1,9 @@
 import { useAtomValue } from 'jotai'
 import type { ReactNode } from 'react'
-import { useEarlyClickGuard } from '@/core/page/early-clicks'
 import { activeCallUuidAtom } from '@/telephony/calls/call-list'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
+import { useCallButtonGuard } from '../call-button-guard'
 import styles from './quick-dial-row.module.css'
 
 interface QuickDialRowProps {
@@ -45,11 +45,11 @@ interface RowActionProps {
 
 export function QuickDialIconButton({ icon, tooltip, isMinor = false, ...button }: RowActionProps) {
   // When a call is parked in a lot, the button for parking becomes the one for picking up.
-  const earlyClickGuard = useEarlyClickGuard(`${useAtomValue(activeCallUuidAtom)} ${tooltip}`)
+  const buttonGuard = useCallButtonGuard(`${useAtomValue(activeCallUuidAtom)} ${tooltip}`)
   return (
     <IconButton
       {...button}
-      ref={earlyClickGuard}
+      ref={buttonGuard}
       size="sm"
       variant={isMinor ? IconButtonVariant.Default_100 : IconButtonVariant.Default_300}
       actionIcon={icon}
