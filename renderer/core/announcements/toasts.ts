@@ -57,13 +57,13 @@ export function showErrorToast({
 }
 
 /**
- * Shows an error with a button, until the user presses that or closes the toast, or until `solved` resolves. Resolves to
+ * Shows an error with a button, until the user presses that or closes the toast, or until `signal` aborts. Resolves to
  * whether the button was pressed.
  */
 export function showErrorToastWithButton(
   { message, description }: ToastText,
   label: string,
-  solved?: Promise<void>,
+  signal?: AbortSignal,
 ): Promise<boolean> {
   return new Promise(resolve => {
     const id = appToaster.create({
@@ -77,7 +77,8 @@ export function showErrorToastWithButton(
         if (status !== 'visible') resolve(false)
       },
     })
-    void solved?.then(() => appToaster.dismiss(id))
+    // The toaster ignores this change if another toast is created during the same render.
+    signal?.addEventListener('abort', () => queueMicrotask(() => appToaster.remove(id)))
   })
 }
 

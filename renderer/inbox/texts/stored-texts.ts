@@ -21,6 +21,8 @@ export interface OutgoingText {
   /** Undefined if an earlier version of the app has stored the text. */
   pbxId?: number | undefined
   threadId: number
+  /** Undefined if an earlier version of the app has stored the text. */
+  contactName?: string | undefined
   body: string
   file?: File | undefined
   created_at: string
@@ -40,6 +42,7 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
   },
   {
     pbxId: parseStoredNumber,
+    contactName: parseStoredString,
     file: parseFile,
     previousMessageId: parseStoredNumber,
     otherMessageIds: createStoredListParser(parseStoredNumber),

@@ -7,7 +7,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { useSearchParamsState } from '@/core/page/search-params'
 import { useUserSession } from '@/core/session/use-user-session'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
-import { useToggleListPanelBySelection } from '@/ui/list/list-panel'
+import { useListPanelToggle, useToggleListPanelBySelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ThreadList } from './list/thread-list'
@@ -44,8 +44,11 @@ export function TextsPage() {
 function useLinkedThread(): void {
   const [parameters, changeParameters] = useSearchParamsState()
   const linkedId = Number(parameters.get(THREAD_PARAMETER)) || undefined
+  const { togglePanelVisibility } = useListPanelToggle()
   const handleLink = useEffectEvent((threadId: number) => {
     setOpenThreadId(threadId)
+    // On a narrow page, the list may cover the thread although that is open already.
+    togglePanelVisibility(false)
     changeParameters(
       current => {
         const others = new URLSearchParams(current)

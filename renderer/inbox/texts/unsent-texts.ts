@@ -4,6 +4,7 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { announce } from '@/core/announcements/announcer'
 import { showApiErrorToast } from '@/core/announcements/api-error-toast'
+import { formatApiError } from '@/core/http/api-error-details'
 import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
@@ -36,6 +37,10 @@ import { refetchThread } from './thread-queries'
 
 export interface UnsentText extends OutgoingText {
   status: 'sending' | 'failed'
+  /** Whether a notice leads the user to the thread while the text counts as failed. */
+  isInNotice?: boolean
+  /** Why the service has rejected the text. */
+  reason?: string
 }
 
 /** The newest text first. */
@@ -80,7 +85,7 @@ function lockThread<Result>(threadId: number, task: () => Promise<Result>): Prom
 
 export async function sendText(
   pbxId: number,
-  draft: Pick<OutgoingText, 'threadId' | 'body' | 'file'>,
+  draft: Pick<OutgoingText, 'threadId' | 'contactName' | 'body' | 'file'>,
 ): Promise<void> {
   const text = { ...draft, pbxId, uuid: crypto.randomUUID(), created_at: new Date().toISOString() }
   updateTexts(texts => [{ ...text, status: 'sending' }, ...texts])
@@ -122,8 +127,10 @@ async function deliver(
     try {
       message = await sendOnce(pbxId, text)
     } catch (failure) {
-      updateText(uuid, { status: 'failed' })
-      showFailure(threadId, failure)
+      const isInNotice = !isThreadOpen(threadId)
+      const reason = is4xxError(failure) ? formatApiError(failure) : ''
+      updateText(uuid, { status: 'failed', pbxId, isInNotice, reason })
+      if (!isInNotice) showFailureInOpenThread(failure)
       return false
     }
     addCachedMessage(pbxId, threadId, message)
@@ -138,12 +145,11 @@ async function deliver(
   await refetchThread(pbxId, threadId)
 }
 
-function showFailure(threadId: number, failure: unknown): void {
+function showFailureInOpenThread(failure: unknown): void {
   const title = appI18n.t('a11y.messages.messageFailed')
-  // The open thread shows the failed text, but not why the service has rejected it.
-  if (isThreadOpen(threadId) && !is4xxError(failure)) announce(title, 'assertive')
-  // Without a response, "Retry" first finds out whether the text has arrived, so the user needn't do that.
-  else showApiErrorToast(failure, { title, defaultDescription: '', byStatus: { 0: '' } })
+  // The thread shows the failed text, but not why the service has rejected it.
+  if (is4xxError(failure)) showApiErrorToast(failure, { title, defaultDescription: '' })
+  else announce(title, 'assertive')
 }
 
 /** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
@@ -181,8 +187,15 @@ function addFailedText(failedText: OutgoingText): void {
   )
 }
 
-function updateText(uuid: string, changes: Partial<UnsentText>): void {
+export function updateText(uuid: string, changes: Partial<UnsentText>): void {
   updateTexts(texts => texts.map(text => (text.uuid === uuid ? { ...text, ...changes } : text)))
+}
+
+/** Removes the texts of a thread from the notice. They are still listed as failed. */
+export function removeThreadFromNotice(threadId: number): void {
+  updateTexts(texts =>
+    texts.map(text => (text.threadId === threadId ? { ...text, isInNotice: false } : text)),
+  )
 }
 
 /** Removes a text from the list of this tab, but not from storage. */

@@ -21,7 +21,7 @@ export function Composer({ pbxId, threadId, contactName, attachment }: ComposerP
     if (!text && !file) return
     setText('')
     attachment.remove()
-    void sendText(pbxId, { threadId, body: text, file })
+    void sendText(pbxId, { threadId, contactName, body: text, file })
   }
   return (
     <div className={styles.composer}>
