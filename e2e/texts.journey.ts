@@ -331,6 +331,8 @@ test('opening the snippet settings closes a new text, which is restored afterwar
   await expect(dialog).toBeHidden()
   // A text to another patient doesn't replace it.
   await page.getByRole('button', { name: /^Voicemail/ }).click()
+  // Until the page has loaded, the first item is that of the settings.
+  await expect(page.getByRole('main')).toContainText('No Voicemail Selected')
   await page.getByRole('main').getByRole('listitem').first().click()
   await page.getByRole('main').getByRole('button', { name: 'New Text' }).click()
   await expect(text).toHaveValue('')
