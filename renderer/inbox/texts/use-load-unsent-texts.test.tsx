@@ -58,7 +58,7 @@ it('leads to one thread at a time after several texts have failed', async () => 
   await sendRejectedText(3, 'Ana')
   await waitForNotice('Ana\nThis patient has opted out.')
   await press('Open Message')
-  expect(screen.getByLabelText('address').textContent).toBe('/messaging?threadId=3')
+  expect(screen.getByLabelText('address').textContent).toBe('/messaging?threadId=3&pbx_id=7')
   await waitForNotice('Nora')
   await press('Close')
   await waitForNotice('Omar')
@@ -69,15 +69,14 @@ it('leads to one thread at a time after several texts have failed', async () => 
   await waitForNotice()
 })
 
-it('shows the notice only on the PBX of the text, while the user is signed in', async () => {
+it('leads to the PBX of the text, while the user is signed in', async () => {
   await sendRejectedText(1, 'Omar')
-  await waitForNotice('Omar')
   act(() => getDefaultStore().set(userSessionDataAtom, { pbxId: 8 }))
-  await waitForNotice()
-  act(() => getDefaultStore().set(userSessionDataAtom, { pbxId: 7 }))
   await waitForNotice('Omar')
   act(() => setSessionExpired(true))
   await waitForNotice()
   act(() => setSessionExpired(false))
   await waitForNotice('Omar')
+  await press('Open Message')
+  expect(screen.getByLabelText('address').textContent).toBe('/messaging?threadId=1&pbx_id=7')
 })

@@ -5,10 +5,10 @@ import { useNavigate } from 'react-router'
 import { showErrorToastWithButton } from '@/core/announcements/toasts'
 import { isForbiddenOrNotFoundError } from '@/core/cache/failures'
 import { AppRoute } from '@/core/page/app-route'
+import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
 import { getLocks } from '@/core/page/tab-locks'
 import { sessionExpiredAtom } from '@/core/session/session-expiry'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-session'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -45,19 +45,20 @@ async function addListedTextsToNotice(): Promise<void> {
 }
 
 /**
- * Shows the notice for one thread of the selected PBX at a time, the latest text first. After an outage, a toast for each
- * thread would cover the page.
+ * Shows the notice for one thread at a time, the latest text first. After an outage, a toast for each thread would cover
+ * the page. If the thread belongs to another PBX, the link asks the user to switch.
  */
 function useUnsentTextNotice(): void {
   const navigate = useNavigate()
-  const pbxId = useUserSession(session => session.pbxId)
   const isSessionExpired = useAtomValue(sessionExpiredAtom)
   const text = useAtomSlice(unsentTextsAtom, texts =>
-    texts.find(text => text.isInNotice && text.status === 'failed' && text.pbxId === pbxId),
+    texts.find(text => text.isInNotice && text.status === 'failed'),
   )
   const threadId = isSessionExpired ? undefined : text?.threadId
   const description = [text?.contactName, text?.reason].filter(Boolean).join('\n')
-  const openThread = useEffectEvent((id: number) => navigate(`${AppRoute.MESSAGING}?threadId=${id}`))
+  const openThread = useEffectEvent((id: number) =>
+    navigate(`${AppRoute.MESSAGING}?threadId=${id}&${PBX_ID_PARAMETER}=${text?.pbxId}`),
+  )
   useEffect(() => {
     if (threadId === undefined) return
     const abortController = new AbortController()
@@ -66,8 +67,8 @@ function useUnsentTextNotice(): void {
     const label = appI18n.t('popup.messageButtons.openMessage')
     void showErrorToastWithButton({ message, description }, label, signal).then(isPressed => {
       if (signal.aborted) return
-      removeThreadFromNotice(threadId)
       if (isPressed) openThread(threadId)
+      removeThreadFromNotice(threadId)
     })
     return () => abortController.abort()
   }, [threadId, description])
