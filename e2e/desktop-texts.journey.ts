@@ -33,13 +33,14 @@ test('new texts are listed in the popup while the app is in the background, and 
   await app.leaveProgram()
   await popup.getByRole('button', { name: 'Dismiss' }).last().click()
   await expect(popup.getByRole('listitem')).toHaveCount(0)
-  receiveText({ text: 'Good morning', from: '+12025560006' })
+  // The thread of this text is open, but the user doesn't look at it.
+  receiveText({ text: 'Good morning', from: '+12025560003' })
   await expect(popup.getByRole('listitem')).toHaveText([/Good morning/])
   // Dismissing a text doesn't mark it as read.
   await expect(main.getByRole('button', { name: 'Text, 5 new' })).toBeVisible()
 
   // Reading a text in the main window removes it from the popup.
-  await main.getByRole('main').getByRole('listitem').first().getByRole('button').click()
+  await popup.evaluate(() => window.vantri?.send('focus-main-window'))
   await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
   await expect(popup.getByRole('listitem')).toHaveCount(0)
 })

@@ -1,4 +1,4 @@
-// The thread that is open on the texts page, and whether the user can see it.
+// The thread that is open on the texts page, and whether the user is looking at it.
 import { atom, getDefaultStore } from 'jotai'
 import { useEffect, useSyncExternalStore } from 'react'
 import { holdTabLock, listTabLocks } from '@/core/page/tab-locks'
@@ -16,9 +16,13 @@ export function setOpenThreadId(threadId: number | undefined): void {
   store.set(openThreadIdAtom, threadId)
 }
 
-/** Returns whether a thread is open and the user can see it. Messages received in it then count as read. */
+/**
+ * Returns whether a thread is open and the user is looking at it. Messages received in it then count as read. Beside
+ * another program the window is visible too, but the user may not notice them.
+ */
 export function isThreadOpen(threadId: number): boolean {
-  return store.get(uncoveredThreadIdAtom) === threadId && document.visibilityState === 'visible'
+  const isLooking = document.visibilityState === 'visible' && document.hasFocus()
+  return isLooking && store.get(uncoveredThreadIdAtom) === threadId
 }
 
 /** Returns `isThreadOpen`. While it is true, the other tabs know about it. */
@@ -38,10 +42,14 @@ const getLockName = (threadId: number) => `vantri-open-thread ${threadId}`
 
 function watchOpenThread(onChange: () => void): () => void {
   const unsubscribe = store.sub(uncoveredThreadIdAtom, onChange)
-  document.addEventListener('visibilitychange', onChange)
+  const listeners = new AbortController()
+  const { signal } = listeners
+  document.addEventListener('visibilitychange', onChange, { signal })
+  window.addEventListener('focus', onChange, { signal })
+  window.addEventListener('blur', onChange, { signal })
   return () => {
     unsubscribe()
-    document.removeEventListener('visibilitychange', onChange)
+    listeners.abort()
   }
 }
 

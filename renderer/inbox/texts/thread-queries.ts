@@ -134,7 +134,7 @@ function matchesFilter(filter: ThreadFilter | undefined, thread: MessageThread):
   return matchesGroup && (!filter.isUnreadOnly || thread.unread_message_count > 0)
 }
 
-/** Marks a thread as read that the user can see. Repeats failed requests, and rejects if all fail. */
+/** Marks a thread as read that the user is looking at. Repeats failed requests, and rejects if all fail. */
 export function markOpenThreadRead(pbxId: number, threadId: number): Promise<void> {
   return retry(async () => {
     // The request would also mark texts that have arrived since the user left the thread.

@@ -59,7 +59,7 @@ export function useHandleReceivedTexts(): void {
     /** The last known message of each thread with a reported text. A later one is new to the user. */
     const latestMessageIds = new Map<number, number | undefined>()
 
-    /** Fetches a thread, and tells the user about its new texts unless they can see them. */
+    /** Fetches a thread, and tells the user about its new texts unless they are looking at them. */
     const updateThread = async (threadId: number): Promise<void> => {
       threadIdsWithUnfetchedMessages.delete(threadId)
       const thread = await refetchThread(pbxId, threadId)

@@ -10,6 +10,7 @@ import { TextThreadView } from './text-thread-view'
 const transport = getLegacyApiClient().getHttpTransport()
 const put = vi.spyOn(transport, 'put')
 let visibility = vi.spyOn(document, 'visibilityState', 'get')
+const hasFocus = vi.spyOn(document, 'hasFocus')
 
 beforeEach(() => {
   vi.spyOn(transport, 'get').mockImplementation((async (path: string) => {
@@ -19,6 +20,7 @@ beforeEach(() => {
   }) as never)
   put.mockReset().mockResolvedValue({ ok: true, status: 200, data: null } as never)
   visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  hasFocus.mockReturnValue(true)
   setOpenThreadId(5)
 })
 afterEach(() => {
@@ -45,11 +47,15 @@ async function openThread() {
   await waitFor(() => expect(queryClient.getQueryData(['messageThreads', 7, 5])).toBeDefined())
 }
 
-it('marks a thread as read once the user can see it, also if a request fails', async () => {
+it('marks a thread as read once the user looks at it, also if a request fails', async () => {
   await openThread()
+  // The window is now visible beside another program, in which the user works.
+  hasFocus.mockReturnValue(false)
+  changeVisibility('visible')
   expect(put).not.toHaveBeenCalled()
   put.mockResolvedValueOnce({ ok: false, status: 503, data: null } as never)
-  changeVisibility('visible')
+  hasFocus.mockReturnValue(true)
+  fireEvent.focus(window)
   await waitFor(() => expect(put).toHaveBeenCalledTimes(2))
   expect(put.mock.calls.map(([path]) => path)).toEqual(Array(2).fill('/message-threads/5/mark-as-read/'))
 })

@@ -41,7 +41,7 @@ export function TextThreadView({ pbxId, threadId }: TextThreadViewProps) {
   )
 }
 
-/** Marks the thread as read while the user can see it, and again after each new text. */
+/** Marks the thread as read while the user looks at it, and again after each new text. */
 function useMarkThreadRead(pbxId: number, threadId: number, thread: MessageThread | undefined): void {
   const isOpen = useIsThreadOpen(threadId)
   const isUnread = isOpen && Boolean(thread?.unread_message_count)
