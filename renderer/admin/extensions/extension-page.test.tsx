@@ -22,6 +22,7 @@ const responses: Record<string, unknown> = {
     default_area_code: '212',
     default_caller_id: '+12025550101',
   },
+  '/user-groups/': list({ id: 1, name: 'Everyone', auto_generated: true, users: [] }),
 }
 const get = async (address: string) => {
   const path = address.split('?')[0] ?? ''
@@ -54,7 +55,8 @@ async function rename(slug: string, fields: object): Promise<Record<string, unkn
   const name = await screen.findByRole('textbox', { name: /^Name/ })
   await waitFor(() => expect(queryClient.isFetching()).toBe(0))
   await userEvent.type(name, ' 2{Enter}')
-  await waitFor(() => expect(send).toHaveBeenCalledTimes(1))
+  await waitFor(() => expect(name.isConnected).toBe(false))
+  expect(send).toHaveBeenCalledTimes(1)
   const sent = Object.entries(Object(send.mock.lastCall?.[1]))
   // Empty texts, `null`, 0 and `false` all mean that a setting is off.
   return Object.fromEntries(sent.filter(([field, value]) => !deepEqual(value || null, stored[field] || null)))
