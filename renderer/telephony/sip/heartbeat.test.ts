@@ -16,7 +16,12 @@ function connect(answerPing: Responder, isInCall = () => false, answerOptions: R
   const onSilence = vi.fn()
   const socket: Pick<WebSocket, 'addEventListener'> = ws
   const heartbeat = new SipHeartbeat(
-    { ws: socket, send: async () => answerPing(receive), sendOptions: () => answerOptions(receive) },
+    {
+      ws: socket,
+      send: async () => answerPing(receive),
+      sendOptions: () => answerOptions(receive),
+      register: () => {},
+    },
     isInCall,
     onSilence,
   )

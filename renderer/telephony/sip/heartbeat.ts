@@ -14,6 +14,7 @@ interface Connection {
   ws: Pick<WebSocket, 'addEventListener'> | undefined
   send: (message: string) => Promise<void>
   sendOptions: () => void
+  register: () => void
 }
 
 export class SipHeartbeat {
@@ -44,8 +45,9 @@ export class SipHeartbeat {
   /** Sends a ping immediately. If the user is waiting, the PBX must respond within `TIMEOUT_MS`, even during a call. */
   sendPing(isUserWaiting = false): void {
     const now = Date.now()
+    const wasAsleep = now - this.#lastPingAt > MIN_SLEEP_MS
     // A call has ended by the time that the computer wakes up, so there is no reason to wait longer for its sake.
-    const isUrgent = isUserWaiting || now - this.#lastPingAt > MIN_SLEEP_MS
+    const isUrgent = isUserWaiting || wasAsleep
     // A user who dials again and again must not postpone the result.
     if (this.#timer && (this.#isUrgent || !isUrgent)) return
     this.#isUrgent = isUrgent
@@ -57,6 +59,8 @@ export class SipHeartbeat {
       this.#hasPinged = true
       this.connection.send(PING).catch(() => this.onSilence())
     }
+    // The registration may have expired, because the timer that renews it stops during sleep on macOS and Linux.
+    if (wasAsleep) this.connection.register()
   }
 
   stop(): void {

@@ -234,3 +234,15 @@ it('notices within 10 s that the connection is lost if the user puts a call on h
   await hold
   expect([client.isConnected(), client.isTalking]).toEqual([false, true])
 })
+
+it('registers again after the computer was asleep, because its registration may have expired', async () => {
+  const { client, socket } = await connect()
+  vi.useFakeTimers()
+  const [request = ''] = socket.find('REGISTER')
+  socket.respond(request, '200 OK')
+  // While a computer sleeps, its clock continues but timers don't.
+  vi.setSystemTime(Date.now() + 10 * 60_000)
+  client.checkConnection()
+  vi.useRealTimers()
+  expect(socket.find('REGISTER')).toHaveLength(2)
+})

@@ -239,6 +239,7 @@ export class SipClient {
           ws: transport.ws,
           send: message => transport.send(message),
           sendOptions: () => this.#sendOptions(),
+          register: () => this.register(),
         },
         () => this.isTalking,
         () => this.#handleDisconnected(new Error('The PBX does not answer.')),
