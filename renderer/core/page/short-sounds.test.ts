@@ -60,3 +60,15 @@ it('starts to ring after the first press if the browser has blocked the sound', 
   stop()
   stopListening()
 })
+
+it('loads a sound again after an error, because the browser would never play it again', () => {
+  const calls: string[] = []
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => void calls.push('load'))
+  vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(() => {})
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async () => void calls.push('play'))
+  const sound = preloadSound('http://x/failing-ring.mp3')
+  startSound('http://x/failing-ring.mp3', true)()
+  Object.defineProperty(sound, 'error', { value: { code: 3 } })
+  startSound('http://x/failing-ring.mp3', true)()
+  expect(calls).toEqual(['load', 'play', 'load', 'play'])
+})

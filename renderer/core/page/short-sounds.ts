@@ -77,6 +77,8 @@ export async function updateSoundBlockedState(): Promise<void> {
 }
 
 async function play(sound: HTMLAudioElement): Promise<void> {
+  // After a failure of the speaker, Chromium doesn't play the element again until it is reloaded.
+  if (sound.error) sound.load()
   try {
     await sound.play()
     lockedSounds.delete(sound)
