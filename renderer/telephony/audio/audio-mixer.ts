@@ -13,10 +13,14 @@ export class AudioMixer {
   readonly #outputNode = this.#context.createMediaStreamDestination()
   readonly #parties = new Map<string, PartyNodes>()
 
-  /** Throws if the browser can't process the audio. Firefox needs the same sample rate for microphone and speaker. */
+  /**
+   * Throws if the browser can't process the audio. Firefox needs the same sample rate for microphone and speaker. Calls
+   * `onFailure` if the system's default speaker fails later. Chromium then stops mixing.
+   */
   constructor(
     private readonly microphone: MediaStreamTrack,
     parties: ReadonlyMap<string, MediaStream>,
+    onFailure: () => void,
   ) {
     try {
       this.#connect(parties)
@@ -24,6 +28,7 @@ export class AudioMixer {
       this.close()
       throw error
     }
+    this.#context.addEventListener('error', onFailure)
     void this.#context.resume()
   }
 

@@ -149,3 +149,59 @@ it('connects the callers of a conference directly if the browser cannot mix thei
   )
   sound.close()
 })
+
+it.each(['the speaker of the call', 'the default speaker, which drives the mixer'])(
+  'restores the sound of a call after a failure of %s',
+  async failing => {
+    class Track extends EventTarget {
+      readyState = 'live'
+      stop() {}
+      clone = () => new Track()
+    }
+    class Stream {
+      tracks = [new Track()]
+      getTracks = () => this.tracks
+      getAudioTracks = () => this.tracks
+    }
+    const contexts: AudioContext[] = []
+    class AudioContext extends EventTarget {
+      close = vi.fn(async () => {})
+      resume = async () => {}
+      createMediaStreamDestination = () => ({ stream: new Stream() })
+      createMediaStreamSource = () => ({ connect: (node: unknown) => node })
+      createGain = () => ({ gain: {}, connect: (node: unknown) => node })
+      constructor() {
+        super()
+        contexts.push(this)
+      }
+    }
+    const mediaDevices = Object.assign(new EventTarget(), {
+      enumerateDevices: async () => [],
+      getUserMedia: async () => new Stream(),
+    })
+    vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => new EventTarget() } })
+    vi.stubGlobal('MediaStream', Stream)
+    vi.stubGlobal('AudioContext', AudioContext)
+    const play = vi.fn(async () => {})
+    const element = Object.assign(document.createElement('audio'), { id: 'callAudio', play, srcObject: null })
+    document.body.append(element)
+    const session = { callUuid: 'a', isEstablished: true, receivedTracks: [], sentTrack: null, send: vi.fn() }
+    getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall: () => session }))
+    upsertCall(CALL)
+    setCurrentCall('a')
+    const sound = new CallAudioRouter('callAudio')
+    await sound.microphone.open()
+    await sound.update()
+    expect(play).toHaveBeenCalledOnce()
+
+    const source = failing === 'the speaker of the call' ? element : contexts[0]
+    vi.useFakeTimers()
+    source?.dispatchEvent(new Event('error'))
+    await vi.advanceTimersByTimeAsync(1_000)
+    vi.useRealTimers()
+    expect(play).toHaveBeenCalledTimes(2)
+    expect(contexts).toHaveLength(2)
+    expect(contexts[0]?.close).toHaveBeenCalledOnce()
+    sound.close()
+  },
+)

@@ -21,6 +21,9 @@ import { isConnectedNotOnHold, isSoftphoneCall } from '../calls/call-rules'
 import type { SipCall } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
 
+/** After a failure, the system may need a moment to change to another speaker. */
+const RESTART_DELAY_MS = 1_000
+
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
@@ -32,6 +35,7 @@ export class CallAudioRouter {
   #mix: { key: string; mixer: AudioMixer | undefined } | undefined
   #inputDeviceId = store.get(audioDevicePreferencesAtom).inputDeviceId
   #outputDeviceId: string | undefined
+  #restartTimer: ReturnType<typeof setTimeout> | undefined
   #isUpdating = false
   #needsUpdate = false
 
@@ -130,7 +134,7 @@ export class CallAudioRouter {
 
   #createMixer(streams: ReadonlyMap<string, MediaStream>): AudioMixer | undefined {
     try {
-      return new AudioMixer(this.#microphone.copy(), streams)
+      return new AudioMixer(this.#microphone.copy(), streams, () => this.#restartSoon())
     } catch (error) {
       logger.warn('The calls cannot be mixed', { error })
       if (streams.size > 1) showWarningToast({ message: appI18n.t('webPhone.callError.conferenceNotMixed') })
@@ -158,8 +162,22 @@ export class CallAudioRouter {
     const tracks = stream?.getTracks() ?? parties.flatMap(party => party.receivedTracks)
     const playing = element.srcObject instanceof MediaStream ? element.srcObject.getTracks() : []
     if (playing.length === tracks.length && tracks.every(track => playing.includes(track))) return
+    element.onerror = () => this.#restartSoon()
     element.srcObject = tracks.length > 0 ? (stream ?? new MediaStream(tracks)) : null
     if (tracks.length > 0) element.play().catch(error => logger.warn('The call cannot be played', { error }))
+  }
+
+  /**
+   * Connects the audio again after a speaker has failed, for example because it was unplugged or switched off. Chromium
+   * doesn't do this, so the call would stay silent.
+   */
+  #restartSoon(): void {
+    clearTimeout(this.#restartTimer)
+    this.#restartTimer = setTimeout(() => {
+      logger.warn('The speaker has failed, connecting the audio again')
+      this.#disconnectSpeaker()
+      void this.update()
+    }, RESTART_DELAY_MS)
   }
 
   #applyMicrophonePreference(): void {
@@ -199,9 +217,14 @@ export class CallAudioRouter {
   }
 
   #release(): void {
+    clearTimeout(this.#restartTimer)
+    this.#disconnectSpeaker()
+    this.#microphone.close()
+  }
+
+  #disconnectSpeaker(): void {
     this.#mix?.mixer?.close()
     this.#mix = undefined
-    this.#microphone.close()
     if (this.#element) this.#element.srcObject = null
   }
 
