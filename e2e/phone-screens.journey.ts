@@ -141,7 +141,7 @@ test('a second call is answered by parking or ending the first', async ({ openDe
   void maria.call('anna')
   await press(page, 'End & Accept')
   await anna.expectToHear(600)
-  expect(tom.endSignal.aborted).toBe(true)
+  await expect.poll(() => tom.endSignal.aborted).toBe(true)
   await expect(cards(page)).toHaveCount(1)
 
   // The user accepts a third call just after the second caller has hung up. The first one stays on hold.
