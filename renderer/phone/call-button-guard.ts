@@ -14,7 +14,7 @@ export const EARLY_CLICK_MS = 500
  * - A click doesn't focus them. Otherwise, if the user goes on typing, the next space would press the same button
  *   again, and resume a call that was just put on hold.
  */
-export function useCallButtonGuard(value: unknown): RefCallback<HTMLElement> {
+export function useCallButtonGuard(value?: unknown): RefCallback<HTMLElement> {
   // biome-ignore lint/correctness/useExhaustiveDependencies: React calls a ref again when it is another function
   return useCallback((element: HTMLElement) => guardButtons(element), [value])
 }

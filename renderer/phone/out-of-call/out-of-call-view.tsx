@@ -6,6 +6,7 @@ import { useKeyPress } from '@/core/keyboard/key-press'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { classNames } from '@/ui/theme/class-names'
+import { useCallButtonGuard } from '../call-button-guard'
 import { ContactResultsPanel } from '../contact-search/contact-results-panel'
 import { CallButton, CallButtonVariant } from '../dialpad/call-button'
 import { Dialpad } from '../dialpad/dialpad'
@@ -105,20 +106,23 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
           onClick={() => dialState.openTab('search')}
         />
       </div>
-      {isDialing ? (
-        <Dialpad
-          className={styles.dialpad}
-          onButtonClick={key => (key === '#' ? call() : dialState.pressKey(key))}
-          centerButton={<CallButton variant={CallButtonVariant.Start} disabled={!canCall} onClick={call} />}
-          rightButton={phoneNumber && <DeleteDigitButton onDelete={dialState.deleteDigit} />}
-        />
-      ) : (
-        <ContactResultsPanel
-          search={contactSearch.search}
-          typedText={contactSearch.field.value}
-          onStartCall={callAndMark}
-        />
-      )}
+      {/* When a call ends, these buttons may take the place of "End Call". A late or second click would start a call. */}
+      <div ref={useCallButtonGuard()} className={styles.buttons}>
+        {isDialing ? (
+          <Dialpad
+            className={styles.dialpad}
+            onButtonClick={key => (key === '#' ? call() : dialState.pressKey(key))}
+            centerButton={<CallButton variant={CallButtonVariant.Start} disabled={!canCall} onClick={call} />}
+            rightButton={phoneNumber && <DeleteDigitButton onDelete={dialState.deleteDigit} />}
+          />
+        ) : (
+          <ContactResultsPanel
+            search={contactSearch.search}
+            typedText={contactSearch.field.value}
+            onStartCall={callAndMark}
+          />
+        )}
+      </div>
     </div>
   )
 }
