@@ -51,7 +51,7 @@ const advanceTime = (seconds: number) => act(() => vi.advanceTimersByTimeAsync(s
 const listToasts = () =>
   createToast.mock.calls.map(([{ title, description }]) => [title, description].filter(Boolean).join(': '))
 
-it('exports the calls that are shown, saves the file, and allows another export for a different range', async () => {
+it('exports the calls that are shown, saves the file, and allows another export for a different filter', async () => {
   const { rerender } = render(createButton({ directions: ['inbound'], is_missed: true }))
   await clickButton()
   expect(startExport).toHaveBeenLastCalledWith(
@@ -73,8 +73,9 @@ it('exports the calls that are shown, saves the file, and allows another export 
   expect(listToasts().at(-1)).toBe('CSV export started downloading')
   expect(getButton().textContent).toBe('Exported')
   expect(getButton().getAttribute('aria-disabled')).toBe('true')
-  rerender(createButton({}, { ...range, after: new CalendarDateTime(2026, 5, 2) }))
+  rerender(createButton({ directions: ['outbound'], is_missed: true }))
   expect(getButton().textContent).toBe('Export CSV')
+  expect(getButton().getAttribute('aria-disabled')).toBeNull()
 })
 
 it('allows another export if the range was changed during the first one', async () => {

@@ -2,6 +2,7 @@
 // and then saves the file. Only one export runs at a time.
 import { atom, getDefaultStore } from 'jotai'
 import { appToaster, showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
+import { deepEqual } from '@/core/formats/deep-equal'
 import { deployment } from '@/core/platform/deployment'
 import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -53,19 +54,9 @@ export async function exportCalls(filters: CallsExportFilters): Promise<void> {
   await pollJob(response.data.job_id)
 }
 
-interface ShownRange {
-  pbxId: number
-  startDate: string | undefined
-  endDate: string | undefined
-}
-
-/** Allows another export if the shown range is not the exported one. Must not be called during an export. */
-export function allowNewExportIfRangeChanged({ pbxId, startDate, endDate }: ShownRange): void {
-  const isShown =
-    lastFilters?.pbxIds.includes(pbxId) &&
-    lastFilters.startDate === startDate &&
-    lastFilters.endDate === endDate
-  if (!isShown) store.set(callsExportStatusAtom, 'idle')
+/** Allows another export if the list doesn't show the exported calls. Must not be called during an export. */
+export function allowNewExportIfFiltersChanged(shownFilters: CallsExportFilters | undefined): void {
+  if (!deepEqual(shownFilters, lastFilters)) store.set(callsExportStatusAtom, 'idle')
 }
 
 export function isExporting(status: Status): boolean {

@@ -10,7 +10,12 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { type DateTimeRange, dateTimeRangeToDates } from '@/ui/date-range/date-range-presets'
 import type { CallListParams } from '../call-list-query'
-import { allowNewExportIfRangeChanged, callsExportStatusAtom, exportCalls, isExporting } from './calls-export'
+import {
+  allowNewExportIfFiltersChanged,
+  callsExportStatusAtom,
+  exportCalls,
+  isExporting,
+} from './calls-export'
 import styles from './export-button.module.css'
 
 const LABELS = {
@@ -34,27 +39,26 @@ export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: E
   const { t } = useTranslation()
   const status = useAtomValue(callsExportStatusAtom)
   const { after, before } = dateTimeRangeToDates(range)
-  const startDate = after?.toISOString()
-  const endDate = before?.toISOString()
-  // This also runs when an export ends, since the range may have changed in the meantime.
-  useEffect(() => {
-    if (!isExporting(status)) allowNewExportIfRangeChanged({ pbxId, startDate, endDate })
-  }, [status, pbxId, startDate, endDate])
-
-  const unsupported = listUnsupportedFilters(filter)
-  const start = () => {
-    if (!startDate || !endDate) return
-    const [direction] = filter.directions ?? []
-    void exportCalls({
-      startDate,
-      endDate,
+  const [direction] = filter.directions ?? []
+  const exportFilters = after &&
+    before && {
+      startDate: after.toISOString(),
+      endDate: before.toISOString(),
       pbxIds: [pbxId],
       direction: Object.values(CallDirection).find(known => known === direction),
       answered: filter.is_missed === undefined ? undefined : !filter.is_missed,
       hasVoicemail: filter.has_voicemail,
-    })
+    }
+  // This also runs when an export ends, since the filters may have changed in the meantime.
+  useEffect(() => {
+    if (!isExporting(status)) allowNewExportIfFiltersChanged(exportFilters)
+  })
+
+  const unsupported = listUnsupportedFilters(filter)
+  const start = () => {
+    if (exportFilters) void exportCalls(exportFilters)
   }
-  const isDisabled = !startDate || !endDate || status === 'completed' || unsupported.length > 0
+  const isDisabled = !exportFilters || status === 'completed' || unsupported.length > 0
   const unsupportedFiltersText =
     unsupported.length > 0 && `${t('calls.export.unsupportedFiltersHeader')} ${unsupported.join(', ')}`
   if (isCompact) {
