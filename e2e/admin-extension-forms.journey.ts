@@ -70,6 +70,14 @@ test('a new line gets the next free number, and a failed first attempt creates n
   await expect(field('Name')).toHaveValue('')
   await expect(field('Number')).toHaveValue('2001')
   expect(findExtension(service, CLINICS_PBX_ID, '2000')).toMatchObject([{ name: 'Sula Reyes', user_id: 35 }])
+
+  // The name follows the user until the administrator enters another one.
+  await selectOption('Assigned profile', 'Sula Reyes')
+  await selectOption('Assigned profile', 'Sven Holm')
+  await expect(field('Name')).toHaveValue('Sven Holm')
+  await field('Name').fill('Front desk')
+  await selectOption('Assigned profile', 'Sula Reyes')
+  await expect(field('Name')).toHaveValue('Front desk')
 })
 
 test('every other kind of extension is validated, created and opened again', async ({ page, service }) => {

@@ -23,7 +23,13 @@ export function LineMainSection({ form, pbxId, line, isStaff, shouldFocusName }:
   const { t } = useTranslation()
   const locations = useQuery(allLocationsQuery(pbxId))
   const profiles = useQuery(assignableUserProfilesQuery(pbxId))
-  const isOutDial = form.values.outbound_extension
+  const profileOptions = profiles.data && getProfileOptions(profiles.data, line)
+  const { assigned_voip_profile_id: profileId, name, outbound_extension: isOutDial } = form.values
+  const nameLineAfterUser = (userName: string) => {
+    const previousUserName = profileOptions?.find(({ id }) => id === profileId)?.label
+    // Any other name, such as "Front desk", was entered in this form.
+    if ([line?.name ?? '', previousUserName].includes(name)) form.change({ name: userName })
+  }
   return (
     <DetailSection
       title={
@@ -57,10 +63,10 @@ export function LineMainSection({ form, pbxId, line, isStaff, shouldFocusName }:
           name="assigned_voip_profile_id"
           label={t('extensions.columns.assignedProfile')}
           placeholder={profiles.isLoading ? t('extensions.edit.line.loadingProfiles') : ''}
-          options={{ ...profiles, data: profiles.data && getProfileOptions(profiles.data, line) }}
+          options={{ ...profiles, data: profileOptions }}
           selectedLabel={line?.assigned_profile?.name}
           required
-          onSelect={({ label }) => form.change({ name: label })}
+          onSelect={({ label }) => nameLineAfterUser(label)}
         />
         <TextField
           form={form}
