@@ -25,7 +25,8 @@ test('new texts are listed in the popup while the app is in the background, and 
   await expect(popup.getByRole('listitem')).toHaveCount(3)
   await expect(popup.getByText('Is it open?')).toHaveCSS('filter', 'blur(3px)')
 
-  await popup.getByRole('button', { name: 'Open Message' }).click()
+  // The second click must not open the next text, whose buttons appear in the same place.
+  await popup.getByRole('button', { name: 'Open Message' }).dblclick({ delay: 100 })
   await expect(main.getByRole('heading', { name: 'Omar Haddad' })).toBeVisible()
   await expect(popup.getByRole('listitem')).toHaveCount(1)
   await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()

@@ -5,8 +5,8 @@ import { isEditableTarget } from '@/core/keyboard/key-target'
 export const EARLY_CLICK_MS = 500
 
 /**
- * Returns a ref for an element around the buttons of a call, or for one such button. It prevents presses that the user
- * doesn't intend:
+ * Returns a ref for an element around the buttons of a call or of a text in the popup, or for one such button. It
+ * prevents presses that the user doesn't intend:
  *
  * - The buttons ignore clicks, Enter and Space for a moment after they have appeared or `value` has changed. The user
  *   meant what was in this place before.

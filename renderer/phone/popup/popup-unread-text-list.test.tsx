@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react'
+import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
@@ -41,7 +41,8 @@ async function open(...MessageQueue: QueuedText[]) {
   return shell
 }
 
-const press = (name: string | RegExp) => userEvent.click(screen.getByRole('button', { name }))
+/** Clicks a button once it accepts clicks. */
+const press = (name: string | RegExp) => waitFor(() => userEvent.click(screen.getByRole('button', { name })))
 const findOpen = () => screen.queryByRole('button', { expanded: true })?.textContent ?? undefined
 
 it('opens a text in the main window, and removes all texts from the same number', async () => {

@@ -3,6 +3,7 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { QueuedText } from '../../../bridge/queued-text'
+import { useCallButtonGuard } from '../call-button-guard'
 import { PopupPersonSummary } from './popup-person-summary'
 import styles from './popup-unread-text-list.module.css'
 import { LazyCallerNumber } from './preloaded-components'
@@ -22,6 +23,9 @@ interface PopupTextProps {
 export function PopupUnreadTextRow({ text, isPrivate, isOpen, onToggle, onDismiss, onOpen }: PopupTextProps) {
   const { t } = useTranslation()
   const id = useId()
+  // After a text was opened or dismissed, the buttons of the next one may appear in the same place. The second click of
+  // a double click would open the thread of that sender.
+  const buttons = useCallButtonGuard(text._id)
   const { name, external_phone_number: number, latest_message: message } = text
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
@@ -52,7 +56,7 @@ export function PopupUnreadTextRow({ text, isPrivate, isOpen, onToggle, onDismis
           <p className={styles.body} data-private={isPrivate || undefined}>
             {message && (message.body || t('a11y.messages.attachment'))}
           </p>
-          <div className={styles.buttons}>
+          <div ref={buttons} className={styles.buttons}>
             <VantriButton size="sm" variant={ButtonVariant.Neutral_200} onClick={onDismiss}>
               {t('popup.messageButtons.dismiss')}
             </VantriButton>
