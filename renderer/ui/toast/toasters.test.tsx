@@ -9,8 +9,13 @@ import { Toasters } from './toasters'
 
 afterEach(() => act(() => appToaster.remove()))
 
-it('announces toasts to screen readers, and lets the user close them', async () => {
-  render(<Toasters />)
+it('announces toasts to screen readers, and lets the user close them while typing', async () => {
+  render(
+    <>
+      <Toasters />
+      <textarea />
+    </>,
+  )
   act(() => showErrorToast({ message: 'Not saved' }))
   const toast = await screen.findByRole('status', { name: 'Not saved' })
   expect(toast.closest('[aria-live=polite]')).toBeTruthy()
@@ -26,8 +31,10 @@ it('announces toasts to screen readers, and lets the user close them', async () 
     appToaster.create({ title: 'Moved', closable: true })
   })
   const moved = await screen.findByRole('status', { name: 'Moved' })
+  await userEvent.click(screen.getByRole('textbox'))
   await userEvent.click(screen.getByRole('button', { name: 'Close' }))
   await waitFor(() => expect(moved.dataset.state).toBe('closed'))
+  expect(document.activeElement).toBe(screen.getByRole('textbox'))
 })
 
 function ToastOnMount() {

@@ -54,6 +54,8 @@ function ToastBody({ onClose, ...toast }: ToastOptions & { onClose: () => void }
       showCloseButton={closable}
       closeOnClick={closable === undefined && type !== 'loading'}
       onClose={onClose}
+      // The user goes on typing in the same field after a click.
+      onMouseDown={event => event.preventDefault()}
     >
       {action && <Toast.ActionTrigger className={styles.action}>{action.label}</Toast.ActionTrigger>}
     </ToastContent>
