@@ -1,11 +1,12 @@
 // Coordinates the calls of all tabs of a browser, because a user can only talk on one phone. Each tab holds a lock for
-// each of its calls, which the browser releases when the tab closes. The tabs send each other requests.
+// each call that was started or answered there, which the browser releases when the tab closes. The tabs send each other
+// requests.
 import { getDefaultStore } from 'jotai'
 import { noop } from '@/core/page/noop'
 import { getLocks, holdTabLock, listTabLocks, TAB_ID } from '@/core/page/tab-locks'
 import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
-import { isConnectedNotOnHold, isSoftphoneCall } from './call-rules'
+import { isConnectedNotOnHold, isSoftphoneCall, isUnansweredInbound } from './call-rules'
 
 /** Requests to the other tabs. */
 interface TabRequests {
@@ -38,9 +39,9 @@ export async function isAnyTabOnCall(): Promise<boolean> {
   return getCalls().size > 0 || (await isOtherTabOnCall())
 }
 
-/** Returns whether another tab has a call. Ignores `arrivingCallUuid`, because an incoming call rings in all tabs. */
-export async function isOtherTabOnCall(arrivingCallUuid?: string): Promise<boolean> {
-  return (await listCallsInOtherTabs()).some(call => call.callUuid !== arrivingCallUuid)
+/** Returns whether the user has started or answered a call in another tab. */
+export async function isOtherTabOnCall(): Promise<boolean> {
+  return (await listCallsInOtherTabs()).length > 0
 }
 
 /** Returns the calls of other tabs that are connected and not on hold. */
@@ -85,7 +86,7 @@ export function shareCallsWithOtherTabs(handlers: RequestHandlers): () => void {
   }
   const releaseFunctions = new Map<string, () => void>()
   const updateLocks = (calls: readonly PhoneCall[]) => {
-    const locks = new Set(calls.filter(isSoftphoneCall).map(getLockName))
+    const locks = new Set(calls.filter(isOfThisTab).map(getLockName))
     for (const lock of locks) if (!releaseFunctions.has(lock)) releaseFunctions.set(lock, holdTabLock(lock))
     for (const [lock, release] of releaseFunctions) {
       if (locks.has(lock)) continue
@@ -100,6 +101,14 @@ export function shareCallsWithOtherTabs(handlers: RequestHandlers): () => void {
     unsubscribe()
     updateLocks([])
   }
+}
+
+/**
+ * Returns whether only this tab has the call. An incoming call rings in all tabs, but the PBX may give it another uuid in
+ * each of them. They would take each other's call for a second one, and reject it.
+ */
+function isOfThisTab(call: PhoneCall): boolean {
+  return isSoftphoneCall(call) && !isUnansweredInbound(call)
 }
 
 function getLockName(call: PhoneCall): string {

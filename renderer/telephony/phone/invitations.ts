@@ -27,7 +27,7 @@ export async function handleIncomingInvite({
     void call.reject()
     return
   }
-  const isBusyElsewhere = await isOtherTabOnCall(callUuid)
+  const isBusyElsewhere = await isOtherTabOnCall()
   if (call.hasEnded || rejectUnwantedSecondCall({ callUuid, isQueueCall, session: call, isBusyElsewhere }))
     return
   void call.ring()
