@@ -21,6 +21,18 @@ test('a fax is found by number, read beside the list, and deleted with the keybo
   await rows.filter({ hasText: 'Processing' }).first().getByRole('link').click()
   await expect(block).toBeHidden()
 
+  // Even on a slow computer, a quick click on "Delete" can't delete the fax that was open before.
+  const devTools = await context.newCDPSession(page)
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
+  const receivedFax = rows.filter({ hasText: 'Received' }).first().getByRole('link')
+  const shownTitle = await receivedFax.evaluate(async (link: HTMLElement) => {
+    link.click()
+    await new Promise(resolve => setTimeout(resolve, 20))
+    return document.querySelector('main h2')?.textContent
+  })
+  expect(shownTitle).toBe(await receivedFax.textContent())
+  await devTools.detach()
+
   // The response to the first search arrives after the response to the second one.
   const search = main.getByRole('textbox', { name: 'Search faxes' })
   service.faults.delay(1_500, { route: 'GET /faxes/' })

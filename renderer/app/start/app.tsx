@@ -26,7 +26,8 @@ export function App({ router }: Pick<RouterProviderProps, 'router'>) {
       <SupportChatWidget router={router} />
       <UpdateRequirementGate>
         <TranslatedContent>
-          <RouterProvider router={router} />
+          {/* With transitions, the buttons of the previous record stay for a moment after a click on another one. */}
+          <RouterProvider router={router} useTransitions={false} />
         </TranslatedContent>
       </UpdateRequirementGate>
     </PartnerTheme>
