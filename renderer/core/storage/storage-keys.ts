@@ -47,6 +47,7 @@ export const StorageKey = {
 
 /** The keys in session storage, which each tab has separately until it closes. */
 export const SessionStorageKey = {
+  KeptUnread: 'keptUnread',
   SwitchboardDrafts: 'switchboard-drafts',
   SwitchboardSnapshot: 'switchboard-saved-snapshot-v2',
 } as const

@@ -6,6 +6,7 @@ import { FaxDirection } from '@/core/formats/call-records'
 import { AppRoute } from '@/core/page/app-route'
 import { useInfiniteExtensions } from '@/core/records/extensions'
 import type { FaxRecord } from '@/core/service/faxes'
+import { keepOpenRecordUnread } from '@/inbox/mark-read-on-open'
 import { BlockNumberToggleButton } from '@/people/quick-actions/block-number-toggle-button'
 import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
@@ -32,7 +33,9 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
 
   const toggleRead = ({ detail: clicks }: MouseEvent) => {
     // The second click of a double click would undo the first.
-    if (clicks < 2) readMutation.mutate(!isRead)
+    if (clicks > 1) return
+    if (isRead) keepOpenRecordUnread()
+    readMutation.mutate(!isRead)
   }
   const confirmResend = () => {
     track(FaxAnalyticsEvent.QuickActionResend)

@@ -8,6 +8,7 @@ import { announce } from '@/core/announcements/announcer'
 import { toDialableNumber } from '@/core/formats/phone-numbers'
 import { AppRoute } from '@/core/page/app-route'
 import type { VoicemailRecord } from '@/core/service/voicemails'
+import { keepOpenRecordUnread } from '@/inbox/mark-read-on-open'
 import { BlockNumberToggleButton } from '@/people/quick-actions/block-number-toggle-button'
 import { QuickActionButton } from '@/people/quick-actions/quick-action-button'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
@@ -91,6 +92,7 @@ function MarkAsUnreadAction({ pbxId, id }: ActionProps) {
       disabled={isPending}
       onClick={() => {
         track(VoicemailAnalyticsEvent.VoicemailMarkedAsUnread)
+        keepOpenRecordUnread()
         mutate(false, { onSuccess: () => announce(t('listItem.markedAsUnread')) })
       }}
     />

@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query'
-import { render, screen, waitFor } from '@testing-library/react'
+import { cleanup, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
@@ -110,4 +110,22 @@ it('marks a voicemail as unread only after a lost request has marked it as read'
     '/voicemails/55/mark-as-read/',
     '/voicemails/55/mark-as-unread/',
   ])
+})
+
+it('keeps a voicemail unread after a reload, but not after it was closed, if the user marked it as unread', async () => {
+  const put = vi.spyOn(transport, 'put').mockResolvedValue(createResponse(null) as never)
+  const openAndLoad = async (count: number) => {
+    open(createResponse({ ...voicemail, read_at: null }))
+    await waitFor(() => expect(screen.getAllByRole('heading')).toHaveLength(count))
+    await waitFor(() => expect(queryClient.isFetching() + queryClient.isMutating()).toBe(0))
+  }
+  await openAndLoad(1)
+  await userEvent.click(screen.getByRole('button', { name: 'Mark as unread' }))
+  await waitFor(() => expect(put).toHaveBeenCalledTimes(2))
+  // A reload doesn't unmount the previous page either.
+  await openAndLoad(2)
+  expect(put).toHaveBeenCalledTimes(2)
+  cleanup()
+  await openAndLoad(1)
+  expect(put.mock.lastCall?.[0]).toBe('/voicemails/55/mark-as-read/')
 })
