@@ -24,9 +24,9 @@ test('a missed call is assigned and returned by text, and a failed change of its
 
   const dialog = page.getByRole('dialog')
   for (const name of ['New Call: Sita Rai', 'New Text: Sita Rai']) {
-    await row.getByRole('button', { name }).press('Enter')
-    await expect(dialog).toBeVisible()
-    await page.keyboard.press('Escape')
+    // The second click of a double click neither closes the dialog nor presses a button in it.
+    await row.getByRole('button', { name }).dblclick({ delay: 50 })
+    await dialog.getByRole('button', { name: 'Close', exact: true }).click()
     await expect(dialog).toBeHidden()
   }
   await page.reload()
