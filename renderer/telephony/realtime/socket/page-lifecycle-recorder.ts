@@ -26,7 +26,8 @@ export class PageLifecycleRecorder {
   #platformVersion: string | undefined
 
   constructor() {
-    // This lock lets other tabs count the open tabs.
+    // This lock lets other tabs count the open tabs. It also keeps browsers from freezing a tab in the background, which
+    // would no longer ring.
     holdTabLock(TAB_LOCK_PREFIX + crypto.randomUUID())
     navigator.userAgentData
       ?.getHighEntropyValues(['platformVersion'])
