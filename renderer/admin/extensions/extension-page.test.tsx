@@ -6,6 +6,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { deepEqual } from '@/core/formats/deep-equal'
+import { noop } from '@/core/page/noop'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import '@/core/texts/app-i18n'
@@ -87,4 +88,29 @@ it.each([
 it('stores the default caller ID of the PBX if the one of a line is gone, as the form announces', async () => {
   const changes = await rename('line', { ...LINE, outbound_external_callerid: '+13105550199' })
   expect(changes).toEqual({ name: 'Ward 2', outbound_external_callerid: '2025550101' })
+})
+
+it('stores the entered values of a new ring group, also after a double click', async () => {
+  const post = async (_path: string, body: object) => ({ ok: true, status: 201, data: { ...body, id: 12 } })
+  Object.assign(getLegacyApiClient().getHttpTransport(), { post })
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  const routes = [
+    { path: '/forms/:type/:extensionId', element: <ExtensionPage /> },
+    // The list is still loading when the second click follows.
+    { path: '*', lazy: () => new Promise<object>(noop) },
+  ]
+  const router = createMemoryRouter(routes, { initialEntries: ['/forms/ring-group/new'] })
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  const name = await screen.findByRole('textbox', { name: /^Name/ })
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  await userEvent.clear(name)
+  await userEvent.type(name, 'Night shift{Enter}')
+  await waitFor(() => expect(router.state.navigation.state).toBe('loading'))
+  await userEvent.click(screen.getByRole('button', { name: 'Create Ring Group' }))
+  await waitFor(() => expect(queryClient.isMutating()).toBe(0))
+  expect(send.mock.calls.map(([, body]) => body)).toMatchObject([{ name: 'Night shift' }])
 })

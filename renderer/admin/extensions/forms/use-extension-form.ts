@@ -99,7 +99,7 @@ export function useExtensionForm<
     return errors.filter(error => !!error)
   }
 
-  const { mutateAsync } = useMutation({
+  const { mutateAsync, isSuccess } = useMutation({
     mutationFn: async ({ values, changes, saveButton, deletedFields }: SaveRequest<Values>) => {
       const { id, isJustCreated } = extension
         ? { id: extension.id, isJustCreated: false }
@@ -139,13 +139,16 @@ export function useExtensionForm<
     ...form,
     /** Leaves the form and opens the list of extensions. */
     leave,
-    submit: (event?: FormEvent) => {
+    submit: async (event?: FormEvent) => {
+      event?.preventDefault()
+      // Until the next page opens, a second click would replace the new extension by one with the initial values.
+      if (!extension && isSuccess) return
       const [error] = findErrors(form.values)
       if (error && !form.isSaving) {
         const description = error.notice ?? error.text
         showErrorToast({ message: t('extensions.edit.validationError'), description })
       }
-      return form.submit(event)
+      await form.submit(event)
     },
   }
 }
