@@ -224,4 +224,7 @@ test('changed favorites of the web phone appear in another tab as well', async (
   await save()
   await expect(favorites(phone)).toContainText(['José Núñez', 'Mia Hart', 'Dental technician', 'Pharmacy'])
   await expect(favorites(phone).filter({ hasText: 'Parking 1' })).toHaveCount(0)
+  await button(page, 'Remove Speed Dial: Dental technician').dblclick()
+  await expect(favorites(phone).filter({ hasText: 'Dental technician' })).toHaveCount(0)
+  await expect(favorites(phone).filter({ hasText: 'Pharmacy' })).toHaveCount(1)
 })
