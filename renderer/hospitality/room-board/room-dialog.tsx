@@ -1,6 +1,5 @@
 import { Check } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { stopSecondClickPropagation } from '@/core/page/second-click'
 import type { RoomStatus } from '@/core/service/hotels'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { Modal } from '@/ui/dialog/modal'
@@ -64,8 +63,7 @@ interface StatusButtonsProps {
 function StatusButtons({ current, isDisabled, onChange }: StatusButtonsProps) {
   const { t } = useTranslation()
   return (
-    // The second click of a double click on the room's tile may hit one of these buttons.
-    <div className={styles.statuses} onClickCapture={stopSecondClickPropagation}>
+    <div className={styles.statuses}>
       {ROOM_STATUSES.map(status => {
         const { label, colorPalette } = getRoomStatusAppearance(t, status)
         const isCurrent = status === current

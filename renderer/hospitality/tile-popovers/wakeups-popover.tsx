@@ -1,6 +1,5 @@
 import { AlarmClockPlus, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { formatDateTimeInTimeZone } from '../clock/moments'
 import type { CurrentHotel } from '../records/hotel'
@@ -89,8 +88,7 @@ function WakeupRow({ wakeup, timeZone, isCanceling, isDisabled, onCancel }: Wake
         <WakeupStatusBadge status={wakeup.status} />
       </td>
       {onCancel && (
-        // The second click of a double click would cancel the next call, if that has moved up.
-        <td onClickCapture={stopSecondClickPropagation}>
+        <td>
           <VantriButton
             variant={ButtonVariant.Destructive_100}
             size="sm"

@@ -2,7 +2,6 @@ import { X } from 'lucide-react'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useClientSideRecordList } from '@/core/cache/record-list'
-import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
@@ -63,8 +62,7 @@ export function RoomSelectionTable({ hotel, rooms, selectedLines, onSelect }: Ro
     const scheduled = findWakeups(room).filter(({ status }) => status === 'scheduled')
     if (scheduled.length === 0) return t('hotels.common.placeholder')
     return (
-      // The second click of a double click would cancel the next call, if that has moved up.
-      <ul className={styles.schedule} onClickCapture={stopSecondClickPropagation}>
+      <ul className={styles.schedule}>
         {scheduled.map(wakeup => (
           <li key={wakeup.id}>{renderWakeup(room, wakeup)}</li>
         ))}

@@ -1,6 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef } from 'react'
-import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { BorderedSettingsList } from '@/ui/card/settings-layout'
@@ -52,8 +51,7 @@ export function FavoriteList({
         {title}
       </h4>
       {favorites.length > 0 && (
-        // The second click of a double click would remove the next favorite, which has moved up.
-        <BorderedSettingsList onClickCapture={stopSecondClickPropagation}>
+        <BorderedSettingsList>
           {favorites.map(favorite => (
             <li key={favorite.id}>
               <span className={styles.name}>

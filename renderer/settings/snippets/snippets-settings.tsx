@@ -2,7 +2,6 @@ import { useInfiniteQuery } from '@tanstack/react-query'
 import { MessageSquareText, Plus } from 'lucide-react'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { stopSecondClickPropagation } from '@/core/page/second-click'
 import { infiniteSnippetListQuery } from '@/core/records/snippets'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
@@ -37,13 +36,7 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
     <SettingsPageBody>
       <div ref={section} className={styles.section}>
         {/* The list stays mounted under the editor, which keeps its scroll position. */}
-        <SettingsPanel
-          isTall
-          className={styles.list}
-          data-is-covered={snippet !== undefined}
-          // The second click of a double click on "Save" would open or delete the snippet that appears below.
-          onClickCapture={stopSecondClickPropagation}
-        >
+        <SettingsPanel isTall className={styles.list} data-is-covered={snippet !== undefined}>
           <header className={styles.header}>
             <MessageSquareText aria-hidden />
             <h2>{t('snippetsSettings.headerText')}</h2>

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import type { TFunction } from 'i18next'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
@@ -157,25 +157,6 @@ describe('a dialog', () => {
     await enter()
     await pressOutside()
     expect(onClose).toHaveBeenCalledOnce()
-  })
-
-  it('ignores the second click of the double click that has opened it', async () => {
-    const onPress = vi.fn()
-    render(
-      <ModalDialog open title="Add" onClose={onClose}>
-        <button type="button" onClick={onPress}>
-          Send
-        </button>
-      </ModalDialog>,
-    )
-    const click = (target: Element | null, detail: number) => target && fireEvent.click(target, { detail })
-    const send = screen.getByRole('button', { name: 'Send' })
-    const backdrop = document.querySelector('[data-part="backdrop"]')
-    for (const target of [send, backdrop]) click(target, 2)
-    await waitForFrames()
-    expect([onPress.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 0])
-    for (const target of [send, send, backdrop]) click(target, 1)
-    expect([onPress.mock.calls.length, onClose.mock.calls.length]).toEqual([2, 1])
   })
 
   it('cannot be closed while its action is pending', async () => {

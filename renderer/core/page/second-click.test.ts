@@ -1,0 +1,25 @@
+import { fireEvent } from '@testing-library/react'
+import { expect, it, vi } from 'vitest'
+import { ignoreMisplacedSecondClicks } from './second-click'
+
+it('ignores the second click of a double click if the first one was on another control', () => {
+  const stop = ignoreMisplacedSecondClicks()
+  document.body.innerHTML =
+    '<button><i></i><b></b></button><button></button><label>Fax<input type="checkbox"></label>'
+  const [first, second] = document.querySelectorAll('button')
+  const [icon, otherIcon, input] = ['i', 'b', 'input'].map(name => document.querySelector(name))
+  const label = document.querySelector('label')
+  const onClick = vi.fn()
+  document.body.addEventListener('click', onClick)
+  const isAccepted = (target: Element | null | undefined, detail: number) => {
+    onClick.mockClear()
+    const isDefault = target ? fireEvent.click(target, { detail }) : undefined
+    return isDefault === onClick.mock.calls.length > 0 && isDefault
+  }
+  expect([isAccepted(icon, 1), isAccepted(otherIcon, 2), isAccepted(second, 2)]).toEqual([true, true, false])
+  // The keyboard and screen readers report no number of clicks.
+  expect([isAccepted(second, 0), isAccepted(second, 1), isAccepted(first, 2)]).toEqual([true, true, false])
+  expect([isAccepted(label, 1), isAccepted(input, 1), isAccepted(label, 2)]).toEqual([true, true, true])
+  stop()
+  document.body.removeEventListener('click', onClick)
+})
