@@ -367,6 +367,9 @@ test('texts received while offline appear once afterwards, and a half-written te
   await page.reload()
   await row('Omar Haddad').click()
   await expect(input).toHaveValue('We are open until')
+  await expect(input).toBeFocused()
+  await page.keyboard.type(' five.')
+  await expect(input).toHaveValue('We are open until five.')
 })
 
 test('a text with a snippet and an emoji is written by keyboard alone, and not sent early', async ({

@@ -61,6 +61,12 @@ export function MessageInput({
   })
   useClickOutside(snippets.isOpen ? [box] : [], snippets.close)
 
+  // The user continues a draft at its end.
+  useLayoutEffect(() => {
+    const end = field.current?.value.length ?? 0
+    field.current?.setSelectionRange(end, end)
+  }, [])
+
   const { file } = attachment
   const hadFile = useRef(file !== undefined)
   // The button that attached or removed the file was unmounted, so the focus would be lost.
