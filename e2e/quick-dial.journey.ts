@@ -45,6 +45,32 @@ test('favorites are called with one click, and show whether a colleague is free'
   await expect(page.getByRole('main').getByRole('listitem')).toHaveText(['(202) 555-0188', /^1003Mia/])
 })
 
+test('a click on an incoming call that has just ended does not call a favorite behind it', async ({
+  openDesk,
+  service,
+}) => {
+  const tom = service.pbx.getExternalPhone('+12025550101', 'Tom Baker')
+  const { page } = await openDesk('anna', 500)
+  await storeExampleFavoritesAndReload(page, service)
+  await openPhone(page)
+  const button = row(page, 'Laboratory').getByRole('button', { name: 'Start call' })
+  // The button ignores clicks for a moment after it has appeared.
+  await button.click({ trial: true })
+  void tom.call('anna')
+  await expect(page.getByRole('dialog')).toContainText('Tom Baker')
+  const isReachableAfterCall = button.evaluate(async element => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    while (document.querySelector('[role="dialog"]')) {
+      await new Promise(resolve => new MutationObserver(resolve).observe(document.body, { childList: true }))
+    }
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  })
+  tom.hangUp()
+  expect(await isReachableAfterCall).toBe(false)
+  await button.click()
+  await expect.poll(() => service.pbx.getExternalPhone('2025550188').hears(500)).toBe(true)
+})
+
 test('a call is parked with one click, and a colleague picks it up', async ({ openDesk, service }) => {
   const caller = service.pbx.getExternalPhone('+12025550101', 'Tom Baker')
   caller.speak(600)

@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai'
-import { useEffect } from 'react'
+import { useEffect, useLayoutEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
@@ -10,7 +10,7 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
-import { useCallButtonGuard } from '../call-button-guard'
+import { EARLY_CLICK_MS, useCallButtonGuard } from '../call-button-guard'
 import { pendingCallAutoRejectReasonAtom, watchCallsToReject } from './auto-reject'
 import { IncomingCallControls } from './incoming-call-controls'
 import styles from './incoming-call-controls.module.css'
@@ -38,6 +38,7 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   const { focusMainWindow } = usePopupCallActions()
   // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window to the front once
   useEffect(focusMainWindow, [callUuid])
+  useLayoutEffect(() => coverPageBriefly, [])
   // The dialog appears under the pointer, and its buttons move when their number changes.
   const buttonGuard = useCallButtonGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`)
   const title = t('incomingCallModal.newCallFrom')
@@ -62,4 +63,15 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
       </div>
     </ModalDialog>
   )
+}
+
+/**
+ * The caller may hang up, or a colleague answer, just before the user clicks. The click must not reach what the dialog has
+ * covered, such as "Transfer call". The call cards stay usable.
+ */
+function coverPageBriefly(): void {
+  const cover = document.createElement('div')
+  cover.className = styles.cover ?? ''
+  document.body.append(cover)
+  setTimeout(() => cover.remove(), EARLY_CLICK_MS)
 }
