@@ -20,6 +20,11 @@ it('ignores the second click of a double click if the first one was on another c
   // The keyboard and screen readers report no number of clicks.
   expect([isAccepted(second, 0), isAccepted(second, 1), isAccepted(first, 2)]).toEqual([true, true, false])
   expect([isAccepted(label, 1), isAccepted(input, 1), isAccepted(label, 2)]).toEqual([true, true, true])
+  // A user who goes on clicking means the new control.
+  expect([isAccepted(first, 2), isAccepted(first, 3)]).toEqual([false, true])
+  // On a Mac, the page doesn't get the first click, which has only activated the window.
+  fireEvent.focus(window)
+  expect([isAccepted(first, 2), isAccepted(first, 3), isAccepted(second, 4)]).toEqual([true, true, false])
   stop()
   document.body.removeEventListener('click', onClick)
 })

@@ -12,16 +12,24 @@ export function stopSecondClickPropagation(event: Pick<MouseEvent, 'detail' | 's
  * Returns a function that ends this.
  */
 export function ignoreMisplacedSecondClicks(): () => void {
-  let firstControl: Element | undefined
+  let previousControl: Element | undefined
   const handleClick = (event: MouseEvent) => {
-    const control = event.target instanceof Element ? getControl(event.target) : undefined
-    if (event.detail === 1) firstControl = control
-    if (event.detail <= 1 || control === firstControl) return
+    if (event.detail === 0 || !(event.target instanceof Element)) return
+    const control = getControl(event.target)
+    const isMisplaced = event.detail > 1 && previousControl !== undefined && control !== previousControl
+    previousControl = control
+    if (!isMisplaced) return
     event.preventDefault()
     event.stopPropagation()
   }
-  document.addEventListener('click', handleClick, { capture: true })
-  return () => document.removeEventListener('click', handleClick, { capture: true })
+  // On a Mac, the first click on an inactive window only activates it. The second one is the first that the page gets.
+  const handleFocus = () => {
+    previousControl = undefined
+  }
+  const listeners = new AbortController()
+  document.addEventListener('click', handleClick, { capture: true, signal: listeners.signal })
+  window.addEventListener('focus', handleFocus, { signal: listeners.signal })
+  return () => listeners.abort()
 }
 
 function getControl(target: Element): Element {
