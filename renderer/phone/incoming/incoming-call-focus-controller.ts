@@ -1,4 +1,5 @@
 import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
+import { EARLY_CLICK_MS } from '../call-button-guard'
 
 /** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500
@@ -40,7 +41,9 @@ export class IncomingCallFocusController {
     // The page may have removed the element in the meantime, or no element had the focus.
     const isFocusable = this.#opener.isConnected && this.#opener !== document.body
     const target = isFocusable ? this.#opener : document.querySelector('main h1')
-    if (target instanceof HTMLElement) target.focus({ preventScroll: true })
+    if (!(target instanceof HTMLElement)) return
+    target.focus({ preventScroll: true })
+    ignorePressesBriefly(target)
   }
 
   #handleKeyDown(event: KeyboardEvent): void {
@@ -88,6 +91,18 @@ export class IncomingCallFocusController {
   #isInside(target: EventTarget | null): boolean {
     return target instanceof Node && this.container.contains(target)
   }
+}
+
+/**
+ * The caller may hang up, or a colleague answer, just before the user presses Enter. The element that got the focus back
+ * must not react: it would send a half-written text, or end another call.
+ */
+function ignorePressesBriefly(element: HTMLElement): void {
+  const ignorePress = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' || (event.key === ' ' && !isEditableTarget(event))) cancelEvent(event)
+  }
+  element.addEventListener('keydown', ignorePress, { capture: true })
+  setTimeout(() => element.removeEventListener('keydown', ignorePress, { capture: true }), EARLY_CLICK_MS)
 }
 
 function cancelEvent(event: Event): void {

@@ -146,6 +146,29 @@ it('moves the focus to the heading of the page if no element had it before the c
   expect(document.activeElement?.textContent).toBe('Calls')
 })
 
+it('ignores a press that was meant for a call that has just ended', () => {
+  const onKeyDown = vi.fn()
+  render(<textarea onKeyDown={onKeyDown} />)
+  const text = screen.getByRole('textbox')
+  text.focus()
+  ring()
+  const wait = () => act(() => vi.advanceTimersByTime(500))
+  wait()
+  fireEvent.keyDown(text, { key: 'Tab' })
+  expect(document.activeElement).toBe(tile('Reject Call'))
+  act(clearMockCalls)
+  expect(document.activeElement).toBe(text)
+  const cover = document.body.lastElementChild ?? document.body
+  // The press would take the focus from the text.
+  expect(fireEvent.mouseDown(cover)).toBe(false)
+  fireEvent.keyDown(text, { key: 'Enter' })
+  expect(onKeyDown).not.toHaveBeenCalled()
+  fireEvent.keyDown(text, { key: ' ' })
+  wait()
+  fireEvent.keyDown(text, { key: 'Enter' })
+  expect([onKeyDown.mock.calls.length, cover.isConnected]).toEqual([2, false])
+})
+
 it('lets the keypad of a connected call handle digits, but not a keypad that dials', () => {
   const [sent, dialed] = [vi.fn(), vi.fn()]
   render(<Dialpad isInCall muteDTMF onButtonClick={sent} />)

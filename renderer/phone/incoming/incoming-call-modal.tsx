@@ -72,6 +72,8 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
 function coverPageBriefly(): void {
   const cover = document.createElement('div')
   cover.className = styles.cover ?? ''
+  // The user goes on typing where the focus was.
+  cover.addEventListener('mousedown', event => event.preventDefault())
   document.body.append(cover)
   setTimeout(() => cover.remove(), EARLY_CLICK_MS)
 }
