@@ -170,7 +170,8 @@ test('a wake-up time that daylight saving skips is rejected, and a repeated time
     await page.clock.install({ time: new Date(now) })
     service.faults.clockSkewMs = Date.parse(now) - Date.now()
     await page.context().clearCookies()
-    await page.goto(service.webUrl)
+    // The app would go to another page by itself, which could abort the next `goto`.
+    await page.goto(`${service.webUrl}/version_info.json`)
     await page.evaluate(() => localStorage.clear())
     await openHotel(page, service, 'felix')
     await getRoomTile(page, '109').getByRole('button', { name: 'Manage wake-up calls' }).click()
