@@ -29,6 +29,10 @@ export class IncomingCallFocusController {
     window.addEventListener('focusin', blockFocusTrap, options)
     container.addEventListener('pointerdown', () => this.#markDeliberate(), options)
     this.#waitForPause()
+    // The window now comes to the front. What the user types in another program must not reach the page.
+    if (document.hasFocus() || document.activeElement === document.body) return
+    this.#opener = document.activeElement
+    container.focus({ preventScroll: true })
   }
 
   /** Removes the listeners and returns the focus. */
@@ -71,8 +75,10 @@ export class IncomingCallFocusController {
   #handlePause(): void {
     this.#isTypingPaused = true
     const { activeElement } = document
-    if (this.#isInside(activeElement) || isEditableTarget({ target: activeElement })) return
-    this.#opener = activeElement
+    if (activeElement !== this.container) {
+      if (this.#isInside(activeElement) || isEditableTarget({ target: activeElement })) return
+      this.#opener = activeElement
+    }
     this.getInitialFocus()?.focus()
   }
 

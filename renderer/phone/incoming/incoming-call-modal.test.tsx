@@ -169,6 +169,22 @@ it('ignores a press that was meant for a call that has just ended', () => {
   expect([onKeyDown.mock.calls.length, cover.isConnected]).toEqual([2, false])
 })
 
+it('keeps keys from the page that the user types in another program while the window comes to the front', () => {
+  const onKeyDown = vi.fn()
+  render(<textarea onKeyDown={onKeyDown} />)
+  const text = screen.getByRole('textbox')
+  text.focus()
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  ring()
+  hasFocus.mockRestore()
+  const press = () => fireEvent.keyDown(document.activeElement ?? document, { key: 'Enter' })
+  expect([press(), onKeyDown.mock.calls, readActions()]).toEqual([false, [], []])
+  act(() => vi.advanceTimersByTime(500))
+  expect(document.activeElement).toBe(tile('Accept Call'))
+  act(clearMockCalls)
+  expect(document.activeElement).toBe(text)
+})
+
 it('lets the keypad of a connected call handle digits, but not a keypad that dials', () => {
   const [sent, dialed] = [vi.fn(), vi.fn()]
   render(<Dialpad isInCall muteDTMF onButtonClick={sent} />)
