@@ -86,7 +86,7 @@ test('marking a room as clean removes the voicemails and wake-up calls of its gu
   await expect(voicemails).toBeVisible()
 
   service.faults.respondWith(500, { route: 'PATCH /hotels/v1/rooms/{extension_uuid}' })
-  await getRoomButton(page, '102').press('Enter')
+  await getRoomButton(page, '102').click()
   const dialog = page.getByRole('dialog', { name: 'Room 102' })
   await expect(dialog).toContainText('Scheduled')
   // The second click of a double click on the tile may hit a button of the dialog.
