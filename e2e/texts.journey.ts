@@ -215,7 +215,7 @@ test('a failed text and its image survive a reload in every tab, until they are 
   await expect(retry).toBeHidden()
 
   await sendRejectedText('The last one')
-  await page.getByRole('button', { name: 'Anna Peeters' }).click()
+  await page.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
   await page.getByRole('menuitem', { name: 'Log Out' }).click()
   const question = page.getByRole('alertdialog')
   await expect(question).toContainText("Some texts haven't been sent. They will be deleted if you log out.")

@@ -67,7 +67,7 @@ test('an agent who logs out leaves the queues, even if one of the requests gets 
 }) => {
   const page = await openSignedInWithWebPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
   service.faults.silence({ route: 'PUT /app/v1/extensions/{id}/call-queues/log-out/' })
-  await page.getByRole('button', { name: 'Anna Peeters' }).click()
+  await page.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
   await page.getByRole('menuitem', { name: 'Log Out' }).click()
   await expect(page).toHaveURL(/\/login/)
   const changes = service.requests.filter(request => request.method === 'PATCH')
