@@ -22,12 +22,6 @@ import {
 } from './unsent-texts'
 
 /**
- * The next notice appears in the place of the last one. Without a delay, the second click of a double click would open
- * the thread of another patient.
- */
-const NOTICE_DELAY_MS = 500
-
-/**
  * Lists the texts that were not sent before the page was loaded, or by another tab. Shows a notice about texts from
  * before the page load, and about those that fail while their thread isn't open, because the recipients are still waiting
  * for them. Only the main window calls this hook, while a user is signed in.
@@ -71,16 +65,11 @@ function useUnsentTextNotice(): void {
     const { signal } = abortController
     const message = appI18n.t('a11y.messages.messageFailed')
     const label = appI18n.t('popup.messageButtons.openMessage')
-    const showNotice = async () => {
-      const isPressed = await showErrorToastWithButton({ message, description }, label, signal)
+    void showErrorToastWithButton({ message, description }, label, signal).then(isPressed => {
       if (signal.aborted) return
       if (isPressed) openThread(threadId)
       removeThreadFromNotice(threadId)
-    }
-    const timer = setTimeout(showNotice, NOTICE_DELAY_MS)
-    return () => {
-      clearTimeout(timer)
-      abortController.abort()
-    }
+    })
+    return () => abortController.abort()
   }, [threadId, description])
 }

@@ -1,5 +1,5 @@
 import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
-import { EARLY_CLICK_MS } from '../call-button-guard'
+import { ignorePressesBriefly } from './late-presses'
 
 /** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500
@@ -7,7 +7,8 @@ const KEYBOARD_ARM_DELAY_MS = 500
 /**
  * Shares the keyboard between the page and an incoming call that appears while the user may be typing. Typed keys
  * still reach the page, and an Enter that was meant for the page neither answers nor declines the call. After a pause
- * in typing, the focus moves to the buttons of the call, unless it is in a text field. From there, the Tab key moves it.
+ * in typing, the focus moves to the buttons of the call, unless the user was writing in a text field of this window. From
+ * there, the Tab key moves it.
  */
 export class IncomingCallFocusController {
   readonly #listening = new AbortController()
@@ -97,18 +98,6 @@ export class IncomingCallFocusController {
   #isInside(target: EventTarget | null): boolean {
     return target instanceof Node && this.container.contains(target)
   }
-}
-
-/**
- * The caller may hang up, or a colleague answer, just before the user presses Enter. The element that got the focus back
- * must not react: it would send a half-written text, or end another call.
- */
-function ignorePressesBriefly(element: HTMLElement): void {
-  const ignorePress = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' || (event.key === ' ' && !isEditableTarget(event))) cancelEvent(event)
-  }
-  element.addEventListener('keydown', ignorePress, { capture: true })
-  setTimeout(() => element.removeEventListener('keydown', ignorePress, { capture: true }), EARLY_CLICK_MS)
 }
 
 function cancelEvent(event: Event): void {

@@ -10,10 +10,11 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
-import { EARLY_CLICK_MS, useCallButtonGuard } from '../call-button-guard'
+import { useCallButtonGuard } from '../call-button-guard'
 import { pendingCallAutoRejectReasonAtom, watchCallsToReject } from './auto-reject'
 import { IncomingCallControls } from './incoming-call-controls'
 import styles from './incoming-call-controls.module.css'
+import { coverPageBriefly } from './late-presses'
 import { watchPopupCallActions } from './watch-popup-call-actions'
 
 /** Shows a dialog for each incoming call, unless the popup window shows it. Rejects unwanted calls. */
@@ -63,17 +64,4 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
       </div>
     </ModalDialog>
   )
-}
-
-/**
- * The caller may hang up, or a colleague answer, just before the user clicks. The click must not reach what the dialog has
- * covered, such as "Transfer call". The call cards stay usable.
- */
-function coverPageBriefly(): void {
-  const cover = document.createElement('div')
-  cover.className = styles.cover ?? ''
-  // The user goes on typing where the focus was.
-  cover.addEventListener('mousedown', event => event.preventDefault())
-  document.body.append(cover)
-  setTimeout(() => cover.remove(), EARLY_CLICK_MS)
 }

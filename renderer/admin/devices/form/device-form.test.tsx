@@ -72,6 +72,14 @@ function createDevice(fields: Partial<Device>): Device {
   }
 }
 
+/** The request after the station name of that phone was changed, and nothing else. */
+const RENAMED = { station_label: 'Room 1b', name: 'Room 1b', has_new_config: false }
+
+async function selectOption(field: RegExp, option: string): Promise<void> {
+  await userEvent.click(await screen.findByLabelText(field))
+  await userEvent.click((await screen.findAllByRole('option', { name: option }))[0] ?? document.body)
+}
+
 it('keeps the pages, keys and line of a phone unless the user changes them, even before the models have loaded', async () => {
   let resolveModels = (_models: unknown) => {}
   responses['/device-models/'] = new Promise(resolve => (resolveModels = resolve))
@@ -99,11 +107,7 @@ it('keeps the pages, keys and line of a phone unless the user changes them, even
   expect(screen.getByRole('button', { name: 'Advanced', expanded: true })).toBeTruthy()
   await user.type(label, '{Enter}')
   await waitFor(() => expect(send).toHaveBeenCalledTimes(3))
-  expect(send.mock.calls[1]?.[1]).toEqual({
-    station_label: 'Room 1b',
-    name: 'Room 1b',
-    has_new_config: false,
-  })
+  expect(send.mock.calls[1]?.[1]).toEqual(RENAMED)
   resolveModels([WITH_PAGES])
   expect(await screen.findByText('(3 pages x 9 keys = 27 total)')).toBeTruthy()
   await user.click(screen.getByLabelText(/^Sidecar Enabled/))
@@ -171,8 +175,7 @@ it('keeps all keys of a phone without pages that is replaced by a model with pag
   })
   responses[`/devices/${device.id}/`] = device
   render(createForm(device))
-  await userEvent.click(await screen.findByLabelText(/^Model/))
-  await userEvent.click(await screen.findByRole('option', { name: 'Pages' }))
+  await selectOption(/^Model/, 'Pages')
   await userEvent.click(screen.getByRole('button', { name: 'Save' }))
   await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
   expect(send.mock.calls[0]?.[1]).toMatchObject({ device_model: WITH_PAGES.id, pages: 2, buttons })
@@ -184,28 +187,19 @@ it('changes no Wi-Fi or pages when the user selects another model and then the s
     { id: 13, name: 'Cable', dss_key_count: 4 },
     { id: 49, name: 'AX83H', dss_key_count: 4, supports_wifi: true },
   ]
-  const user = userEvent.setup()
-  const selectModel = async (name: string) => {
-    await user.click(await screen.findByLabelText(/^Model/))
-    await user.click((await screen.findAllByRole('option', { name }))[0] ?? document.body)
-  }
   const { unmount } = render(createForm(createDevice({ pages: 3, wifi_enabled: true })))
-  for (const name of ['Cable', 'AX83H', 'Pages']) await selectModel(name)
-  await user.type(screen.getByLabelText(/^Station Name/), 'b{Enter}')
+  for (const name of ['Cable', 'AX83H', 'Pages']) await selectOption(/^Model/, name)
+  await userEvent.type(screen.getByLabelText(/^Station Name/), 'b{Enter}')
   await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
-  expect(send.mock.calls[0]?.[1]).toEqual({
-    station_label: 'Room 1b',
-    name: 'Room 1b',
-    has_new_config: false,
-  })
+  expect(send.mock.calls[0]?.[1]).toEqual(RENAMED)
   unmount()
 
   // A phone that replaces one without a cable has a cable.
   const device = createDevice({ device_model: 49, wifi_enabled: true })
   responses[`/devices/${device.id}/`] = device
   render(createForm(device))
-  await selectModel('Pages')
-  await user.click(screen.getByRole('button', { name: 'Save' }))
+  await selectOption(/^Model/, 'Pages')
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }))
   await waitFor(() => expect(send).toHaveBeenCalledTimes(4))
   expect(send.mock.calls[2]?.[1]).toMatchObject({ device_model: WITH_PAGES.id, wifi_enabled: false })
 })
@@ -217,20 +211,12 @@ it('renames a phone without a directory, whose model lacks the stored sidecar, a
   await waitFor(() => expect(queryClient.isFetching()).toBe(0))
   await userEvent.type(screen.getByLabelText(/^Station Name/), 'b{Enter}')
   await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
-  expect(send.mock.calls[0]?.[1]).toEqual({
-    station_label: 'Room 1b',
-    name: 'Room 1b',
-    has_new_config: false,
-  })
+  expect(send.mock.calls[0]?.[1]).toEqual(RENAMED)
 })
 
 it('shows what prevents saving, and adds one phone once its MAC address is available', async () => {
   render(createForm())
   const user = userEvent.setup()
-  const selectOption = async (name: RegExp, option: string) => {
-    await user.click(screen.getByLabelText(name))
-    await user.click((await screen.findAllByRole('option', { name: option }))[0] ?? document.body)
-  }
   await selectOption(/^Model/, 'Pages')
   const address = screen.getByLabelText<HTMLInputElement>(/^MAC Address/)
   await user.type(address, '{Enter}')
@@ -262,11 +248,9 @@ it('shows what prevents saving, and adds one phone once its MAC address is avail
 it('does not save when Enter selects an option', async () => {
   render(createForm())
   const user = userEvent.setup()
-  await user.click(screen.getByLabelText(/^Model/))
-  await user.click((await screen.findAllByRole('option', { name: 'Pages' }))[0] ?? document.body)
+  await selectOption(/^Model/, 'Pages')
   await user.type(screen.getByLabelText(/^MAC Address/), '02:00:00:00:00:0B')
-  await user.click(screen.getByLabelText(/^Assigned User/))
-  await user.click(await screen.findByRole('option', { name: 'Ada Bakker' }))
+  await selectOption(/^Assigned User/, 'Ada Bakker')
   await user.click(screen.getByLabelText(/^Time Zone/))
   await user.keyboard('alas{Enter}')
   await waitFor(() => expect(screen.getByLabelText(/^Time Zone/).textContent).toBe('Alaska'))

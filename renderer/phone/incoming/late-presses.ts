@@ -1,0 +1,26 @@
+// The caller may hang up, or a colleague answer, just before the user presses a button in the dialog of an incoming call.
+// That press must not reach the page behind the dialog, where it could transfer a call or send a half-written text.
+import { isEditableTarget } from '@/core/keyboard/key-target'
+import { EARLY_CLICK_MS } from '../call-button-guard'
+import styles from './late-presses.module.css'
+
+/** Keeps late clicks from the page after the dialog has closed. The call cards stay usable. */
+export function coverPageBriefly(): void {
+  const cover = document.createElement('div')
+  cover.className = styles.cover ?? ''
+  // The user goes on typing where the focus was.
+  cover.addEventListener('mousedown', event => event.preventDefault())
+  document.body.append(cover)
+  setTimeout(() => cover.remove(), EARLY_CLICK_MS)
+}
+
+/** Keeps a late Enter or Space from the element that has got the focus back. */
+export function ignorePressesBriefly(element: HTMLElement): void {
+  const ignorePress = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && (event.key !== ' ' || isEditableTarget(event))) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  element.addEventListener('keydown', ignorePress, { capture: true })
+  setTimeout(() => element.removeEventListener('keydown', ignorePress, { capture: true }), EARLY_CLICK_MS)
+}
