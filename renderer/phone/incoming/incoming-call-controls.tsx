@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Fragment, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -53,25 +53,30 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
   )
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes the options
   useEffect(() => logOptions(), [callUuid, activeCall?.callUuid, shownActions])
-  const [isAnswering, setIsAnswering] = useState(false)
+  const [answeredUuid, setAnsweredUuid] = useState<string>()
+  const isAnswering = answeredUuid === callUuid
   const options = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)
+  const focusController = useRef<IncomingCallFocusController>(null)
   useEffect(() => {
     if (!options.current) return
     // During another call there is no default option, so the group gets the focus instead of a tile.
-    const focusManager = new IncomingCallFocusController(
+    const controller = new IncomingCallFocusController(
       options.current,
       () => acceptTile.current ?? options.current,
     )
-    return () => focusManager.close()
+    focusController.current = controller
+    return () => controller.close()
   }, [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes what the tiles do
+  useEffect(() => focusController.current?.restart(), [callUuid, shownActions])
 
   const answer = async (event: WebPhoneAnalyticsEvent, runAction: () => Promise<void>) => {
     if (isAnswering) return
     telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
-    setIsAnswering(true)
+    setAnsweredUuid(callUuid)
     // Answering fails without a microphone. The call keeps ringing then, so the options are enabled again.
-    await runAction().finally(() => setIsAnswering(false))
+    await runAction().finally(() => setAnsweredUuid(uuid => (uuid === callUuid ? undefined : uuid)))
   }
   const accept = () =>
     answer(WebPhoneAnalyticsEvent.ModalAnswerClicked, () => phoneActions.answerCall(callUuid))
@@ -100,45 +105,53 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
       {...{ [ALLOWS_KEYPAD_BEHIND_DIALOG_ATTRIBUTE]: '' }}
     >
       {children}
-      {!isAnswering && (
-        <SoundWhileMounted
-          id="incoming-call-tone"
-          url={CALL_WAITING_RINGTONE_URL}
-          isSilent={isSilent}
-          // A repeated ringtone would drown the voice of the current caller.
-          isLooping={!isTalking}
-        />
-      )}
-      <div className={styles.tiles}>
-        <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>
-          {t(callActionNames.dialog.reject)}
-        </IncomingCallActionTile>
-        {actions.includes('endAndAccept') ? (
-          <IncomingCallActionTile variant={CallActionVariant.EndAndAccept} onClick={endAndAccept}>
-            {t(callActionNames.dialog.endAndAccept)}
-          </IncomingCallActionTile>
-        ) : (
-          <IncomingCallActionTile ref={acceptTile} variant={CallActionVariant.Accept} onClick={accept}>
-            {t(callActionNames.dialog.accept)}
-          </IncomingCallActionTile>
+      {/* New tiles lose the focus, so that a key press never reaches another call than the user meant. */}
+      <Fragment key={callUuid}>
+        {!isAnswering && (
+          <SoundWhileMounted
+            id="incoming-call-tone"
+            url={CALL_WAITING_RINGTONE_URL}
+            isSilent={isSilent}
+            // A repeated ringtone would drown the voice of the current caller.
+            isLooping={!isTalking}
+          />
         )}
-      </div>
-      {actions.includes('holdAndAccept') && (
         <div className={styles.tiles}>
-          <IncomingCallActionTile variant={CallActionVariant.HoldAndAccept} onClick={holdAndAccept}>
-            {t(callActionNames.dialog.holdAndAccept)}
+          <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>
+            {t(callActionNames.dialog.reject)}
           </IncomingCallActionTile>
-          <ParkAndAcceptButton
-            // If the current caller hangs up, the open menu would park the one on hold instead.
-            key={shownActions}
-            // Without parking lots, the button is an empty space.
-            parkingLots={actions.includes('parkAndAccept') ? parkingLots : []}
-            onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
-          >
-            {t(callActionNames.dialog.parkAndAccept)}
-          </ParkAndAcceptButton>
+          {actions.includes('endAndAccept') ? (
+            <IncomingCallActionTile key="end" variant={CallActionVariant.EndAndAccept} onClick={endAndAccept}>
+              {t(callActionNames.dialog.endAndAccept)}
+            </IncomingCallActionTile>
+          ) : (
+            <IncomingCallActionTile
+              key="accept"
+              ref={acceptTile}
+              variant={CallActionVariant.Accept}
+              onClick={accept}
+            >
+              {t(callActionNames.dialog.accept)}
+            </IncomingCallActionTile>
+          )}
         </div>
-      )}
+        {actions.includes('holdAndAccept') && (
+          <div className={styles.tiles}>
+            <IncomingCallActionTile variant={CallActionVariant.HoldAndAccept} onClick={holdAndAccept}>
+              {t(callActionNames.dialog.holdAndAccept)}
+            </IncomingCallActionTile>
+            <ParkAndAcceptButton
+              // If the current caller hangs up, the open menu would park the one on hold instead.
+              key={shownActions}
+              // Without parking lots, the button is an empty space.
+              parkingLots={actions.includes('parkAndAccept') ? parkingLots : []}
+              onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
+            >
+              {t(callActionNames.dialog.parkAndAccept)}
+            </ParkAndAcceptButton>
+          </div>
+        )}
+      </Fragment>
     </div>
   )
 }

@@ -3,18 +3,22 @@ import { ignorePressesBriefly } from './late-presses'
 
 /** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500
+/** The user needs longer to notice that the app has come to the front while they were typing in another program. */
+const KEYBOARD_ARM_DELAY_IN_BACKGROUND_MS = 2_000
 
 /**
- * Shares the keyboard between the page and an incoming call that appears while the user may be typing. Typed keys
- * still reach the page, and an Enter that was meant for the page neither answers nor declines the call. After a pause
- * in typing, the focus moves to the buttons of the call, unless the user was writing in a text field of this window. From
- * there, the Tab key moves it.
+ * Shares the keyboard between the page and incoming calls that appear while the user may be typing. Typed keys still
+ * reach the page, and an Enter that was meant for the page neither answers nor declines a call. After a pause in typing,
+ * the focus moves to the buttons of the call, unless the user was writing in a text field of this window. From there, the
+ * Tab key moves it.
  */
 export class IncomingCallFocusController {
   readonly #listening = new AbortController()
-  /** The element that gets the focus back when the call is gone. */
+  /** The element that gets the focus back when no call rings any more. */
   #opener: Element | null = null
   #isTypingPaused = false
+  /** Whether the user may still be typing for another program. */
+  #isWritingElsewhere = !document.hasFocus()
   /** Whether the user moved to the buttons deliberately, with Tab or the pointer. */
   #isDeliberate = false
   #pauseTimer: ReturnType<typeof setTimeout> | undefined
@@ -30,10 +34,18 @@ export class IncomingCallFocusController {
     window.addEventListener('focusin', blockFocusTrap, options)
     container.addEventListener('pointerdown', () => this.#markDeliberate(), options)
     this.#waitForPause()
-    // The window now comes to the front. What the user types in another program must not reach the page.
-    if (document.hasFocus() || document.activeElement === document.body) return
+    // What the user types for another program must not reach the page.
+    if (!this.#isWritingElsewhere) return
     this.#opener = document.activeElement
     container.focus({ preventScroll: true })
+  }
+
+  /** Has to be called when buttons have got another meaning. The next key may still be meant for the previous one. */
+  restart(): void {
+    this.#isDeliberate = false
+    this.#waitForPause()
+    const hasLostButton = this.#opener !== null && document.activeElement === document.body
+    if (hasLostButton) this.container.focus({ preventScroll: true })
   }
 
   /** Removes the listeners and returns the focus. */
@@ -41,10 +53,11 @@ export class IncomingCallFocusController {
     this.#listening.abort()
     clearTimeout(this.#pauseTimer)
     const { activeElement } = document
+    const isTypingIntoWindow = this.#isWritingElsewhere && document.hasFocus()
     const hasLostFocus = this.#isInside(activeElement) || activeElement === document.body
     if (!hasLostFocus || !this.#opener) return
     // The page may have removed the element in the meantime, or no element had the focus.
-    const isFocusable = this.#opener.isConnected && this.#opener !== document.body
+    const isFocusable = this.#opener.isConnected && this.#opener !== document.body && !isTypingIntoWindow
     const target = isFocusable ? this.#opener : document.querySelector('main h1')
     if (!(target instanceof HTMLElement)) return
     target.focus({ preventScroll: true })
@@ -56,11 +69,12 @@ export class IncomingCallFocusController {
     if (event.key === 'Tab') {
       if (isInOpenPopup(event) || !(isInside || this.#isTypingPaused)) return
       cancelEvent(event)
-      this.#markDeliberate()
-      this.#focusNext(event.shiftKey)
-      return
-    }
-    if (isInside && (event.key === 'Enter' || event.key === ' ')) {
+      if (!this.#isWritingElsewhere) {
+        this.#markDeliberate()
+        this.#focusNext(event.shiftKey)
+        return
+      }
+    } else if (isInside && (event.key === 'Enter' || event.key === ' ')) {
       if (this.#isDeliberate || (this.#isTypingPaused && !event.repeat)) return
       cancelEvent(event)
     }
@@ -70,11 +84,13 @@ export class IncomingCallFocusController {
   #waitForPause(): void {
     this.#isTypingPaused = false
     clearTimeout(this.#pauseTimer)
-    this.#pauseTimer = setTimeout(() => this.#handlePause(), KEYBOARD_ARM_DELAY_MS)
+    const delay = this.#isWritingElsewhere ? KEYBOARD_ARM_DELAY_IN_BACKGROUND_MS : KEYBOARD_ARM_DELAY_MS
+    this.#pauseTimer = setTimeout(() => this.#handlePause(), delay)
   }
 
   #handlePause(): void {
     this.#isTypingPaused = true
+    this.#isWritingElsewhere = false
     const { activeElement } = document
     if (activeElement !== this.container) {
       if (this.#isInside(activeElement) || isEditableTarget({ target: activeElement })) return
@@ -85,6 +101,7 @@ export class IncomingCallFocusController {
 
   #markDeliberate(): void {
     this.#isDeliberate = true
+    this.#isWritingElsewhere = false
     if (!this.#isInside(document.activeElement)) this.#opener = document.activeElement
   }
 

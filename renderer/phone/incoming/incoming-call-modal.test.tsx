@@ -6,7 +6,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings, Ringtone } from '@/core/settings/stored-settings'
-import { addToConference, removeCall, updateCall } from '@/telephony/calls/call-list'
+import { addToConference, removeCall, setCurrentCall, updateCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import { Dialpad } from '../dialpad/dialpad'
@@ -27,10 +27,13 @@ const actions = {
 const readActions = () =>
   Object.entries(actions).flatMap(([name, { mock }]) => mock.calls.map(values => [name, ...values]))
 
+const hasFocus = vi.spyOn(document, 'hasFocus')
+
 const SETTINGS = { doNotDisturbTimestamp: undefined, hasCallWaiting: false, ringtone: Ringtone.DEFAULT }
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  hasFocus.mockReturnValue(true)
   changeAppSettings('webPhone', SETTINGS)
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
 })
@@ -169,18 +172,68 @@ it('ignores a press that was meant for a call that has just ended', () => {
   expect([onKeyDown.mock.calls.length, cover.isConnected]).toEqual([2, false])
 })
 
-it('keeps keys from the page that the user types in another program while the window comes to the front', () => {
+it('keeps what the user types for another program from the call and the page when the window comes to the front', () => {
   const onKeyDown = vi.fn()
-  render(<textarea onKeyDown={onKeyDown} />)
+  render(
+    <main>
+      <h1 tabIndex={-1}>Text</h1>
+      <textarea onKeyDown={onKeyDown} />
+    </main>,
+  )
+  const text = screen.getByRole('textbox')
+  const press = (...keys: string[]) => {
+    for (const key of keys) fireEvent.keyDown(document.activeElement ?? document, { key })
+  }
+  const wait = (duration: number) => act(() => vi.advanceTimersByTime(duration))
+  const ringInBackground = () => {
+    act(() => mockCalls({}))
+    text.focus()
+    hasFocus.mockReturnValue(false)
+    act(() => mockCalls({ new: { status: 'RINGING' } }))
+    hasFocus.mockReturnValue(true)
+  }
+  render(<IncomingCallModal />)
+  ringInBackground()
+  wait(1_000)
+  press('Tab', 'J', 'o', 'Enter')
+  wait(1_000)
+  press('Enter')
+  act(clearMockCalls)
+  expect(document.activeElement?.textContent).toBe('Text')
+  press('Enter')
+  expect([onKeyDown.mock.calls, readActions()]).toEqual([[], []])
+
+  ringInBackground()
+  wait(2_000)
+  expect(document.activeElement).toBe(tile('Accept Call'))
+  act(clearMockCalls)
+  expect(document.activeElement).toBe(text)
+})
+
+it('keeps the keyboard until no call rings any more, and never presses a button that has got another meaning', () => {
+  render(<textarea />)
   const text = screen.getByRole('textbox')
   text.focus()
-  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false)
-  ring()
-  hasFocus.mockRestore()
-  const press = () => fireEvent.keyDown(document.activeElement ?? document, { key: 'Enter' })
-  expect([press(), onKeyDown.mock.calls, readActions()]).toEqual([false, [], []])
-  act(() => vi.advanceTimersByTime(500))
+  ring({ first: { status: 'RINGING' }, patient: { isOnHold: true } })
+  const dialog = screen.getByRole('dialog')
+  const wait = () => act(() => vi.advanceTimersByTime(500))
+  const press = (key: string) => fireEvent.keyDown(document.activeElement ?? document, { key })
+  wait()
+  press('Tab')
+  press('Tab')
   expect(document.activeElement).toBe(tile('Accept Call'))
+  act(() => removeCall('first'))
+  expect(dialog.contains(document.activeElement)).toBe(true)
+  expect(press('Enter')).toBe(false)
+  wait()
+  expect(document.activeElement).toBe(tile('Accept Call'))
+  act(() => {
+    updateCall('patient', { isOnHold: false })
+    setCurrentCall('patient')
+  })
+  expect(document.activeElement).not.toBe(tile('End & Accept'))
+  wait()
+  expect(document.activeElement).not.toBe(tile('End & Accept'))
   act(clearMockCalls)
   expect(document.activeElement).toBe(text)
 })

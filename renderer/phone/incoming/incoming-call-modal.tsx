@@ -56,7 +56,7 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
       ariaLabel={[title, name, number].filter(Boolean).join(' ')}
     >
       <div ref={buttonGuard}>
-        <IncomingCallControls key={callUuid} callUuid={callUuid}>
+        <IncomingCallControls callUuid={callUuid}>
           <p className={styles.title}>{title}</p>
           <p className={styles.name}>{name}</p>
           <p className={styles.number}>{number}</p>
