@@ -49,8 +49,11 @@ test('an incoming call shows the popup on the display with the pointer, without 
   await app.moveWindow(1, { x: 10, y: 10 })
   await expect.poll(readPopup).toMatchObject({ bounds: { x: 1920 - 417 - 20, y: 20 } })
 
+  const endedAt = Date.now()
   await listCalls(main, { ...ringing, status: 'ENDED' })
   await expect.poll(readPopup).toMatchObject({ visible: false })
+  // A late click on the call must not reach the program behind the popup.
+  expect(Date.now() - endedAt).toBeGreaterThanOrEqual(500)
   expect(await app.windows()).toMatchObject([{ focused: false }, { focused: false }])
 })
 

@@ -14,6 +14,9 @@ import { broadcastToWindows } from './messages'
 import { hidePopup, showPopup } from './popup-window'
 import { SharedVariableStore } from './shared-variable-store'
 
+/** A late click on a call that has just ended hits the popup during this time, not the program behind it. */
+const HIDE_DELAY_MS = 500
+
 export const sharedVariableStore = new SharedVariableStore((name, value) => {
   broadcastToWindows(getSharedVariableChannel(name), value)
   if (name === 'CallList' || name === 'MessageQueue') updatePopup()
@@ -34,6 +37,8 @@ function registerVariable<Name extends SharedVariableName>(name: Name): void {
 const isPopupNeeded = () =>
   hasPopupContent(sharedVariableStore.get('CallList'), sharedVariableStore.get('MessageQueue'))
 
+const isPopupEmpty = () => !isPopupNeeded() && !hasCallOnHold(sharedVariableStore.get('CallList'))
+
 /** Shows the popup if there is a call or text for it. */
 export function showPopupIfNotEmpty(): void {
   if (isPopupNeeded()) showPopup()
@@ -41,5 +46,5 @@ export function showPopupIfNotEmpty(): void {
 
 function updatePopup(): void {
   if (isPopupNeeded()) void showPopup()
-  else if (!hasCallOnHold(sharedVariableStore.get('CallList'))) void hidePopup()
+  else setTimeout(() => isPopupEmpty() && hidePopup(), HIDE_DELAY_MS)
 }
