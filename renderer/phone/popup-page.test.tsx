@@ -161,6 +161,21 @@ it('ignores clicks that were meant for a button that has just moved', async () =
   expect(sent).toEqual([['popup-reject-call', 'a']])
 })
 
+it('ignores clicks that were meant for "Reject" when "Patient File" has just taken its place', async () => {
+  const partner = { key: '', deep_link_pattern: 'practice://open/@@patientDisplayId' }
+  const pbx = { id: 7, name: 'Office', partner, features: {} }
+  getDefaultStore().set(userSessionDataAtom, Object({ pbxId: 7, pbx }))
+  getDefaultStore().set(patientInfoButtonBehaviorAtom, 'answer-then-deeplink')
+  const { sent, sendToPage } = await open([ringing])
+  act(() => vi.advanceTimersByTime(500))
+  // The service may look up the caller's details while the phone already rings.
+  act(() => sendToPage('CallList', [{ ...ringing, contactInfo: POPUP_EXAMPLE_CALLS[0]?.contactInfo }]))
+  fireEvent.click(screen.getByRole('button', { name: 'Patient File' }))
+  expect(sent).toEqual([])
+  await press('Patient File')
+  expect(sent).toHaveLength(2)
+})
+
 it('does not park the caller on hold if the current one has hung up', async () => {
   const patient = { ...ringing, callUuid: 'b', status: 'CONNECTED', isOnHold: true }
   const { sendToPage } = await open([ringing, patient, { ...patient, callUuid: 'c', isOnHold: false }])

@@ -36,8 +36,8 @@ export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPerso
   return (
     <article
       // The card may appear under the pointer, or in the place of a call that has just ended. The buttons share one row,
-      // so they move when their number changes.
-      ref={useCallButtonGuard(`${shownCallUuids} ${actions.join(' ')}`)}
+      // so they move when their number changes. When the caller's details arrive, "Patient File" may take their place.
+      ref={useCallButtonGuard([shownCallUuids, ...actions, call.contactInfo && 'details'].join(' '))}
       className={styles.card}
       // The second click of a double click on "Accept" would hold or end the new call.
       onClickCapture={stopSecondClickPropagation}
