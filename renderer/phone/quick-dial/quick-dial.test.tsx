@@ -154,3 +154,16 @@ it('lists the recently called contacts by name, if known', async () => {
     undefined,
   )
 })
+
+it('calls the same contact again with a second click in the same place', async () => {
+  storeRecentlyDialedCall(PBX, '2025550199', () => undefined)
+  storeRecentlyDialedCall(PBX, '2025550188', () => undefined)
+  show()
+  await press('Recently Dialed')
+  const list = document.querySelector('[data-scrolling-list]') ?? document.body
+  fireEvent.mouseEnter(list)
+  act(() => storeRecentlyDialedCall(PBX, '2025550199', () => undefined))
+  expect(rows().slice(0, 2)).toEqual(['(202) 555-0188', '(202) 555-0199'])
+  fireEvent.mouseLeave(list)
+  expect(rows().slice(0, 2)).toEqual(['(202) 555-0199', '(202) 555-0188'])
+})

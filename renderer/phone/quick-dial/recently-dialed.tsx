@@ -1,4 +1,5 @@
 import { Phone } from 'lucide-react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -18,7 +19,12 @@ import { QuickDialRow } from './quick-dial-row'
 /** Shows the contacts that the user called last on this PBX. */
 export function RecentlyDialedList() {
   const { t } = useTranslation()
-  const contacts = useRecentlyDialedContacts(useUserSession(session => session.pbxId))
+  const latestContacts = useRecentlyDialedContacts(useUserSession(session => session.pbxId))
+  // A call moves its contact to the top. The rows must stay in place while the mouse is on them: after a busy tone, a
+  // second click would call someone else.
+  const [contacts, setContacts] = useState(latestContacts)
+  const [isHovered, setIsHovered] = useState(false)
+  if (!isHovered && contacts !== latestContacts) setContacts(latestContacts)
   if (contacts.length === 0) {
     return (
       <EmptyState
@@ -31,6 +37,9 @@ export function RecentlyDialedList() {
   return (
     <ScrollingList
       className={styles.list}
+      // Unlike the pointer events, these keep the order after a tap on a touchscreen too.
+      onMouseEnter={() => setIsHovered(true)}
+      onMouseLeave={() => setIsHovered(false)}
       itemData={contacts}
       getItemKey={({ id, defaultNumber }) => `${id} ${defaultNumber.number}`}
       onBuildItemContent={buildRow}
