@@ -64,6 +64,8 @@ export function Dialpad({
   useKeyPress({
     filter: event =>
       isDtmfKey(event.key) &&
+      // Unlike a text field, a phone menu gets one digit from a key that is held down.
+      !(isInCall && event.repeat) &&
       !event.defaultPrevented &&
       !hasModifierKey(event) &&
       keypad.current !== null &&

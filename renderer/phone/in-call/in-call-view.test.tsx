@@ -118,6 +118,13 @@ it('handles a double click once, except on the keypad', async () => {
   expect(callbacks.onDialButtonClick.mock.calls).toEqual([['1'], ['1']])
 })
 
+it('sends one digit for a key that is held down', async () => {
+  show()
+  await press('Keypad')
+  await userEvent.keyboard('{5>3/}5')
+  expect(callbacks.onDialButtonClick.mock.calls).toEqual([['5'], ['5']])
+})
+
 it('moves the focus into each panel and back to its button', async () => {
   const { rerender } = render(<InCallView {...CALL} />)
   const focused = () => expect.poll(() => document.activeElement?.getAttribute('aria-label'))
