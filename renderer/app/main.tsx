@@ -5,7 +5,7 @@ import { createBrowserRouter } from 'react-router'
 import { ignoreDroppedFiles } from '@/app/start/dropped-files'
 import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { initCrashReporting } from '@/core/logging/crash-reports'
-import { ignoreMisplacedSecondClicks } from '@/core/page/second-click'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { runWhenIdle } from '@/core/platform/idle'
 import { isDesktopApp } from '@/core/platform/platform'
 import { checkStartupToken } from '@/core/session/startup-token'
@@ -22,7 +22,7 @@ if (!redirectFromRetiredHost()) start()
 
 function start(): void {
   ignoreDroppedFiles()
-  ignoreMisplacedSecondClicks()
+  ignoreAccidentalClicks()
   preloadTranslations()
   const isFullPopup = isDesktopApp() && /^\/popup\/?$/.test(location.pathname)
   initCrashReporting(isFullPopup ? { tags: { popup_mode: 'full' } } : {})

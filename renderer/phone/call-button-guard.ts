@@ -10,7 +10,6 @@ export const EARLY_CLICK_MS = 500
  *
  * - The buttons ignore clicks, Enter and Space for a moment after they have appeared or `value` has changed. The user
  *   meant what was in this place before.
- * - A key that is held down clicks only once, because the focus may have moved to the next button.
  * - A click doesn't focus them. Otherwise, if the user goes on typing, the next space would press the same button
  *   again, and resume a call that was just put on hold.
  */
@@ -32,9 +31,6 @@ function guardButtons(element: HTMLElement): () => void {
   // The keyboard and screen readers cause a click too.
   const stopEarlyClick = (event: Event) => element.style.pointerEvents === 'none' && event.stopPropagation()
   element.addEventListener('click', stopEarlyClick, { capture: true, signal })
-  const stopRepeatedClick = (event: KeyboardEvent) =>
-    event.repeat && event.key === 'Enter' && event.preventDefault()
-  element.addEventListener('keydown', stopRepeatedClick, { signal })
   element.addEventListener('mousedown', keepFocus, { signal })
   // The window may have appeared under the pointer.
   document.addEventListener('visibilitychange', ignore, { signal })

@@ -15,7 +15,7 @@ import {
 } from 'lucide-react'
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
-import { stopSecondClickPropagation } from '@/core/page/second-click'
+import { stopSecondClickPropagation } from '@/core/page/accidental-clicks'
 import { activeCallUuidAtom } from '@/telephony/calls/call-list'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'

@@ -7,11 +7,14 @@ export function stopSecondClickPropagation(event: Pick<MouseEvent, 'detail' | 's
 }
 
 /**
- * Makes the page ignore the second click of a double click on something else than the first one. The first click has then
- * changed what is under the pointer: for example, a dialog has opened, or the next item of a list has moved up.
- * Returns a function that ends this.
+ * Makes the page ignore clicks that the user doesn't intend. Returns a function that ends this.
+ *
+ * - The second click of a double click on something else than the first one: the first click has changed what is under
+ *   the pointer. For example, a dialog has opened, or the next item of a list has moved up.
+ * - The further clicks of an Enter key that is held down: the first one has moved the focus. For example, it would also
+ *   press "Delete" in the question whether to delete.
  */
-export function ignoreMisplacedSecondClicks(): () => void {
+export function ignoreAccidentalClicks(): () => void {
   let previousControl: Element | undefined
   const handleClick = (event: MouseEvent) => {
     if (event.detail === 0 || !(event.target instanceof Element)) return
@@ -26,8 +29,13 @@ export function ignoreMisplacedSecondClicks(): () => void {
   const handleFocus = () => {
     previousControl = undefined
   }
+  const ignoreRepeatedEnter = (event: KeyboardEvent) => {
+    const isOnButton = event.target instanceof Element && event.target.closest('a, button, summary') !== null
+    if (event.repeat && event.key === 'Enter' && isOnButton) event.preventDefault()
+  }
   const listeners = new AbortController()
   document.addEventListener('click', handleClick, { capture: true, signal: listeners.signal })
+  document.addEventListener('keydown', ignoreRepeatedEnter, { signal: listeners.signal })
   window.addEventListener('focus', handleFocus, { signal: listeners.signal })
   return () => listeners.abort()
 }

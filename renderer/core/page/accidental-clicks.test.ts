@@ -1,9 +1,10 @@
 import { fireEvent } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
-import { ignoreMisplacedSecondClicks } from './second-click'
+import { ignoreAccidentalClicks } from './accidental-clicks'
 
 it('ignores the second click of a double click if the first one was on another control', () => {
-  const stop = ignoreMisplacedSecondClicks()
+  const stop = ignoreAccidentalClicks()
   document.body.innerHTML =
     '<button><i></i><b></b></button><button></button><label>Fax<input type="checkbox"></label>'
   const [first, second] = document.querySelectorAll('button')
@@ -27,4 +28,24 @@ it('ignores the second click of a double click if the first one was on another c
   expect([isAccepted(first, 2), isAccepted(first, 3), isAccepted(second, 4)]).toEqual([true, true, false])
   stop()
   document.body.removeEventListener('click', onClick)
+})
+
+it('presses only one button with an Enter key that is held down', async () => {
+  const stop = ignoreAccidentalClicks()
+  document.body.innerHTML = '<button>Delete</button><dialog open><button>Delete</button></dialog><textarea>'
+  const [opener, confirm] = document.querySelectorAll('button')
+  const onConfirm = vi.fn()
+  opener?.addEventListener('click', () => confirm?.focus())
+  confirm?.addEventListener('click', onConfirm)
+  opener?.focus()
+  await userEvent.keyboard('{Enter>3/}')
+  expect(document.activeElement).toBe(confirm)
+  expect(onConfirm).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Enter}')
+  expect(onConfirm).toHaveBeenCalledOnce()
+  const text = document.querySelector('textarea')
+  text?.focus()
+  await userEvent.keyboard('{Enter>3/}')
+  expect(text?.value).toBe('\n\n\n')
+  stop()
 })
