@@ -66,12 +66,10 @@ export class IncomingCallFocusController {
 
   #handleKeyDown(event: KeyboardEvent): void {
     const isInside = this.#isInside(event.target)
-    if (event.key === 'Tab') {
-      if (isInOpenPopup(event) || !(isInside || this.#isTypingPaused)) return
+    if (event.key === 'Tab' && !isInOpenPopup(event) && (isInside || this.#isTypingPaused)) {
       cancelEvent(event)
       if (!this.#isWritingElsewhere) {
-        this.#markDeliberate()
-        this.#focusNext(event.shiftKey)
+        this.#handleTab(isInside, event.shiftKey)
         return
       }
     } else if (isInside && (event.key === 'Enter' || event.key === ' ')) {
@@ -79,6 +77,16 @@ export class IncomingCallFocusController {
       cancelEvent(event)
     }
     this.#waitForPause()
+  }
+
+  #handleTab(isInside: boolean, isBackwards: boolean): void {
+    if (isInside) this.#isDeliberate = true
+    else {
+      // The user may have meant the next field of a form. The key that follows must not reject the call.
+      this.#opener = document.activeElement
+      this.#waitForPause()
+    }
+    this.#focusNext(isBackwards)
   }
 
   #waitForPause(): void {

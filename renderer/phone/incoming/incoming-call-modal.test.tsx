@@ -136,6 +136,23 @@ it('ignores keys that were meant for the page', async () => {
   expect(press(' ')).toBe(true)
 })
 
+it('does not reject a call if the user goes on to the next field of a form', () => {
+  render(<input />)
+  screen.getByRole('textbox').focus()
+  ring()
+  const press = (key: string) => fireEvent.keyDown(document.activeElement ?? document, { key })
+  const wait = () => act(() => vi.advanceTimersByTime(500))
+  wait()
+  press('Tab')
+  expect(document.activeElement).toBe(tile('Reject Call'))
+  expect(press(' ')).toBe(false)
+  wait()
+  expect(press(' ')).toBe(true)
+  // The second Tab shows that the user means the call.
+  press('Tab')
+  expect(press('Enter')).toBe(true)
+})
+
 it('moves the focus to the heading of the page if no element had it before the call', () => {
   render(
     <main>
