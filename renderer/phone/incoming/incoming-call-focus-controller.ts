@@ -68,15 +68,11 @@ export class IncomingCallFocusController {
     const isInside = this.#isInside(event.target)
     if (event.key === 'Tab' && !isInOpenPopup(event) && (isInside || this.#isTypingPaused)) {
       cancelEvent(event)
-      if (!this.#isWritingElsewhere) {
-        this.#handleTab(isInside, event.shiftKey)
-        return
-      }
+      if (!this.#isWritingElsewhere) this.#handleTab(isInside, event.shiftKey)
     } else if (isInside && (event.key === 'Enter' || event.key === ' ')) {
-      if (this.#isDeliberate || (this.#isTypingPaused && !event.repeat)) return
-      cancelEvent(event)
-    }
-    this.#waitForPause()
+      // An early press doesn't prolong the pause. Otherwise, a user who presses again and again would never answer.
+      if (!this.#isDeliberate && (!this.#isTypingPaused || event.repeat)) cancelEvent(event)
+    } else this.#waitForPause()
   }
 
   #handleTab(isInside: boolean, isBackwards: boolean): void {

@@ -227,6 +227,18 @@ it('keeps what the user types for another program from the call and the page whe
   expect(document.activeElement).toBe(text)
 })
 
+it('answers a call from the background if the user presses Enter again and again', () => {
+  hasFocus.mockReturnValue(false)
+  ring()
+  hasFocus.mockReturnValue(true)
+  const press = () => {
+    act(() => vi.advanceTimersByTime(900))
+    return fireEvent.keyDown(document.activeElement ?? document, { key: 'Enter' })
+  }
+  expect([press(), press(), press()]).toEqual([false, false, true])
+  expect(document.activeElement).toBe(tile('Accept Call'))
+})
+
 it('keeps the keyboard until no call rings any more, and never presses a button that has got another meaning', () => {
   render(<textarea />)
   const text = screen.getByRole('textbox')
