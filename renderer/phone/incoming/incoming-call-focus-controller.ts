@@ -1,5 +1,6 @@
 import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
-import { ignorePressesBriefly } from './late-presses'
+import { findOpenDialog } from '@/ui/dialog/dialog-focus'
+import { ignoreKeysUntilPause, ignorePressesBriefly } from './late-presses'
 
 /** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500
@@ -58,7 +59,8 @@ export class IncomingCallFocusController {
     if (!hasLostFocus || !this.#opener) return
     // The page may have removed the element in the meantime, or no element had the focus.
     const isFocusable = this.#opener.isConnected && this.#opener !== document.body && !isTypingIntoWindow
-    const target = isFocusable ? this.#opener : document.querySelector('main h1')
+    const target = isFocusable ? this.#opener : (findOpenDialog() ?? document.querySelector('main h1'))
+    if (isTypingIntoWindow) ignoreKeysUntilPause(KEYBOARD_ARM_DELAY_IN_BACKGROUND_MS)
     if (!(target instanceof HTMLElement)) return
     target.focus({ preventScroll: true })
     ignorePressesBriefly(target)

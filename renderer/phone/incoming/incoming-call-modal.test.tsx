@@ -192,15 +192,14 @@ it('ignores a press that was meant for a call that has just ended', () => {
 it('keeps what the user types for another program from the call and the page when the window comes to the front', () => {
   const onKeyDown = vi.fn()
   render(
-    <main>
+    <main onKeyDown={onKeyDown}>
       <h1 tabIndex={-1}>Text</h1>
-      <textarea onKeyDown={onKeyDown} />
+      <textarea />
     </main>,
   )
   const text = screen.getByRole('textbox')
-  const press = (...keys: string[]) => {
-    for (const key of keys) fireEvent.keyDown(document.activeElement ?? document, { key })
-  }
+  const press = (...keys: string[]) =>
+    keys.map(key => fireEvent.keyDown(document.activeElement ?? document, { key })).every(Boolean)
   const wait = (duration: number) => act(() => vi.advanceTimersByTime(duration))
   const ringInBackground = () => {
     act(() => mockCalls({}))
@@ -217,14 +216,29 @@ it('keeps what the user types for another program from the call and the page whe
   press('Enter')
   act(clearMockCalls)
   expect(document.activeElement?.textContent).toBe('Text')
-  press('Enter')
+  wait(1_000)
+  press('4', 'Enter')
+  wait(1_000)
+  press('2')
   expect([onKeyDown.mock.calls, readActions()]).toEqual([[], []])
+  wait(2_000)
+  press('4')
+  expect(onKeyDown).toHaveBeenCalledOnce()
 
   ringInBackground()
   wait(2_000)
   expect(document.activeElement).toBe(tile('Accept Call'))
   act(clearMockCalls)
   expect(document.activeElement).toBe(text)
+
+  // The heading is behind an open dialog, which would move the focus to its first field.
+  render(<div role="dialog" data-state="open" tabIndex={-1} />)
+  ringInBackground()
+  act(clearMockCalls)
+  expect(document.activeElement).toBe(screen.getByRole('dialog'))
+  expect(press('4')).toBe(false)
+  fireEvent.pointerDown(document.body)
+  expect(press('4')).toBe(true)
 })
 
 it('answers a call from the background if the user presses Enter again and again', () => {

@@ -24,3 +24,22 @@ export function ignorePressesBriefly(element: HTMLElement): void {
   element.addEventListener('keydown', ignorePress, { capture: true })
   setTimeout(() => element.removeEventListener('keydown', ignorePress, { capture: true }), EARLY_CLICK_MS)
 }
+
+/**
+ * Keeps all keys from the page until the user pauses or clicks. They are typing for another program, which this window
+ * has covered. On the phone page, a typed date would be dialed.
+ */
+export function ignoreKeysUntilPause(pauseMs: number): void {
+  const listening = new AbortController()
+  const stop = () => listening.abort()
+  let timer = setTimeout(stop, pauseMs)
+  const ignoreKey = (event: KeyboardEvent) => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    clearTimeout(timer)
+    timer = setTimeout(stop, pauseMs)
+  }
+  const options = { capture: true, signal: listening.signal }
+  window.addEventListener('keydown', ignoreKey, options)
+  window.addEventListener('pointerdown', stop, options)
+}
