@@ -17,11 +17,10 @@ export class IncomingCallFocusController {
   readonly #listening = new AbortController()
   /** The element that gets the focus back when no call rings any more. */
   #opener: Element | null = null
-  #isTypingPaused = false
+  /** Whether Enter and Space press the buttons. */
+  #isReady = false
   /** Whether the user may still be typing for another program. */
   #isWritingElsewhere = !document.hasFocus()
-  /** Whether the user moved to the buttons deliberately, with Tab or the pointer. */
-  #isDeliberate = false
   #pauseTimer: ReturnType<typeof setTimeout> | undefined
 
   constructor(
@@ -33,20 +32,17 @@ export class IncomingCallFocusController {
     window.addEventListener('keydown', event => this.#handleKeyDown(event), options)
     const blockFocusTrap = (event: Event) => this.#isInside(event.target) && event.stopImmediatePropagation()
     window.addEventListener('focusin', blockFocusTrap, options)
-    container.addEventListener('pointerdown', () => this.#markDeliberate(), options)
+    container.addEventListener('pointerdown', () => this.#handlePointerDown(), options)
     this.#waitForPause()
     // What the user types for another program must not reach the page.
-    if (!this.#isWritingElsewhere) return
-    this.#opener = document.activeElement
-    container.focus({ preventScroll: true })
+    if (this.#isWritingElsewhere) this.#takeFocus(container)
   }
 
   /** Has to be called when buttons have got another meaning. The next key may still be meant for the previous one. */
   restart(): void {
-    this.#isDeliberate = false
     this.#waitForPause()
     const hasLostButton = this.#opener !== null && document.activeElement === document.body
-    if (hasLostButton) this.container.focus({ preventScroll: true })
+    if (hasLostButton) this.#takeFocus(this.container)
   }
 
   /** Removes the listeners and returns the focus. */
@@ -54,13 +50,13 @@ export class IncomingCallFocusController {
     this.#listening.abort()
     clearTimeout(this.#pauseTimer)
     const { activeElement } = document
-    const isTypingIntoWindow = this.#isWritingElsewhere && document.hasFocus()
     const hasLostFocus = this.#isInside(activeElement) || activeElement === document.body
     if (!hasLostFocus || !this.#opener) return
+    const isTypingIntoWindow = this.#isWritingElsewhere && document.hasFocus()
+    if (isTypingIntoWindow) ignoreKeysUntilPause(KEYBOARD_ARM_DELAY_IN_BACKGROUND_MS)
     // The page may have removed the element in the meantime, or no element had the focus.
     const isFocusable = this.#opener.isConnected && this.#opener !== document.body && !isTypingIntoWindow
     const target = isFocusable ? this.#opener : (findOpenDialog() ?? document.querySelector('main h1'))
-    if (isTypingIntoWindow) ignoreKeysUntilPause(KEYBOARD_ARM_DELAY_IN_BACKGROUND_MS)
     if (!(target instanceof HTMLElement)) return
     target.focus({ preventScroll: true })
     ignorePressesBriefly(target)
@@ -68,54 +64,53 @@ export class IncomingCallFocusController {
 
   #handleKeyDown(event: KeyboardEvent): void {
     const isInside = this.#isInside(event.target)
-    if (event.key === 'Tab' && !isInOpenPopup(event) && (isInside || this.#isTypingPaused)) {
+    if (event.key === 'Tab' && !isInOpenPopup(event) && (isInside || this.#isReady)) {
       cancelEvent(event)
-      if (!this.#isWritingElsewhere) this.#handleTab(isInside, event.shiftKey)
+      if (this.#isWritingElsewhere) return
+      // In a form, the user may have meant the next field. Only a second Tab shows that they mean the call.
+      if (isInside) this.#isReady = true
+      else this.#waitForPause()
+      this.#focusNext(event.shiftKey)
     } else if (isInside && (event.key === 'Enter' || event.key === ' ')) {
       // An early press doesn't prolong the pause. Otherwise, a user who presses again and again would never answer.
-      if (!this.#isDeliberate && (!this.#isTypingPaused || event.repeat)) cancelEvent(event)
+      if (!this.#isReady || event.repeat) cancelEvent(event)
     } else this.#waitForPause()
   }
 
-  #handleTab(isInside: boolean, isBackwards: boolean): void {
-    if (isInside) this.#isDeliberate = true
-    else {
-      // The user may have meant the next field of a form. The key that follows must not reject the call.
-      this.#opener = document.activeElement
-      this.#waitForPause()
-    }
-    this.#focusNext(isBackwards)
+  #handlePointerDown(): void {
+    this.#isWritingElsewhere = false
+    this.#rememberOpener()
   }
 
   #waitForPause(): void {
-    this.#isTypingPaused = false
+    this.#isReady = false
     clearTimeout(this.#pauseTimer)
     const delay = this.#isWritingElsewhere ? KEYBOARD_ARM_DELAY_IN_BACKGROUND_MS : KEYBOARD_ARM_DELAY_MS
     this.#pauseTimer = setTimeout(() => this.#handlePause(), delay)
   }
 
   #handlePause(): void {
-    this.#isTypingPaused = true
+    this.#isReady = true
     this.#isWritingElsewhere = false
     const { activeElement } = document
-    if (activeElement !== this.container) {
-      if (this.#isInside(activeElement) || isEditableTarget({ target: activeElement })) return
-      this.#opener = activeElement
-    }
-    this.getInitialFocus()?.focus()
-  }
-
-  #markDeliberate(): void {
-    this.#isDeliberate = true
-    this.#isWritingElsewhere = false
-    if (!this.#isInside(document.activeElement)) this.#opener = document.activeElement
+    const isOnButton = this.#isInside(activeElement) && activeElement !== this.container
+    if (!isOnButton && !isEditableTarget({ target: activeElement })) this.#takeFocus(this.getInitialFocus())
   }
 
   #focusNext(isBackwards: boolean): void {
     const buttons = [...this.container.querySelectorAll<HTMLElement>('button:enabled')]
     const current = buttons.findIndex(button => button.matches(':focus'))
     const next = isBackwards ? Math.max(current, 0) - 1 : current + 1
-    buttons.at(next % buttons.length)?.focus()
+    this.#takeFocus(buttons.at(next % buttons.length))
+  }
+
+  #takeFocus(element: HTMLElement | null | undefined): void {
+    this.#rememberOpener()
+    element?.focus({ preventScroll: true })
+  }
+
+  #rememberOpener(): void {
+    if (!this.#isInside(document.activeElement)) this.#opener ??= document.activeElement
   }
 
   #isInside(target: EventTarget | null): boolean {

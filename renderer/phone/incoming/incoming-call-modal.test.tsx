@@ -132,8 +132,9 @@ it('ignores keys that were meant for the page', async () => {
   expect(press('Enter')).toBe(true)
   press('Tab')
   expect(document.activeElement).toBe(tile('Reject Call'))
-  press('j')
   expect(press(' ')).toBe(true)
+  press('j')
+  expect(press(' ')).toBe(false)
 })
 
 it('does not reject a call if the user goes on to the next field of a form', () => {
