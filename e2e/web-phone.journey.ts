@@ -138,7 +138,7 @@ test('a call is parked, and a colleague picks it up by dialing the parking lot',
   ])
 })
 
-test('a caller is transferred to a colleague after the PBX rejected a first attempt', async ({
+test('a caller is transferred to a colleague after two attempts have failed', async ({
   openDesk,
   service,
 }) => {
@@ -150,10 +150,19 @@ test('a caller is transferred to a colleague after the PBX rejected a first atte
   await button(page, 'Accept Call').click()
   await control(page, 'Transfer').click()
   const target = page.getByRole('textbox', { name: 'Transfer to number' })
+  // The provider announces for a while that the number can't be reached.
+  const doctor = service.pbx.getExternalPhone('5550101009')
+  doctor.behavior = 'announce'
+  await target.fill(doctor.number)
+  await target.press('Enter')
+  await expect(page.getByText(/ transferred to \(555\) 010-1009$/).first()).toBeVisible()
+  doctor.hangUp()
+  await expect(page.getByText(/^Failed to transfer .* to \(555\) 010-1009$/).first()).toBeVisible()
+
   service.pbx.faults.respondWith('REFER', 603)
   await target.fill('1003')
   await target.press('Enter')
-  await expect(page.getByText(/^Failed to transfer/).first()).toBeVisible()
+  await expect(page.getByText(/^Failed to transfer .* to Mia/).first()).toBeVisible()
   await expect.poll(() => customer.hears(500)).toBe(true)
 
   await target.fill('1003')

@@ -62,7 +62,7 @@ export class TransferResultListener {
   })
 
   constructor() {
-    // The result may arrive after `waitForOutcome` has finished.
+    // The result may arrive before `waitForOutcome` is called.
     this.#outcome.catch(() => {})
   }
 
@@ -72,8 +72,12 @@ export class TransferResultListener {
     this.#handleStatus(Number(/^SIP\/2\.0 (\d{3})/.exec(notification.request.body)?.[1]))
   }
 
-  /** Rejects if the transfer has failed. The call then continues. Without a result, it resolves after a few seconds. */
-  async waitForOutcome(callEnd: Promise<void>): Promise<void> {
+  /**
+   * Rejects if the transfer has failed. The call then continues. Without a result, it resolves after a few seconds, and
+   * calls `onLateFailure` if the transfer fails afterwards.
+   */
+  async waitForOutcome(callEnd: Promise<void>, onLateFailure: () => void): Promise<void> {
     await Promise.race([this.#outcome, callEnd, wait(TRANSFER_REPORT_MS)])
+    this.#outcome.catch(onLateFailure)
   }
 }

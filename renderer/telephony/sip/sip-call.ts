@@ -211,15 +211,18 @@ export class SipCall {
     }
   }
 
-  /** Transfers the call. Resolves once the PBX has accepted it. The PBX then ends the call here. */
-  async transfer(target: URI): Promise<void> {
+  /**
+   * Transfers the call. Resolves once the PBX has accepted it. The PBX then ends the call here, or `onLateFailure` is
+   * called and the call continues.
+   */
+  async transfer(target: URI, onLateFailure: () => void): Promise<void> {
     this.#trackByUuid(SipClientAnalyticsEvent.TransferRequest)
-    await this.#refer(target, SipClientAnalyticsEvent.TransferFailure)
+    await this.#refer(target, SipClientAnalyticsEvent.TransferFailure, onLateFailure)
   }
 
-  /** Connects the remote parties of both calls with each other. Resolves once the PBX has accepted it. */
-  async joinTo(targetCall: SipCall): Promise<void> {
-    await this.#refer(targetCall.session, SipClientAnalyticsEvent.AttendedTransferFailure)
+  /** Connects the remote parties of both calls with each other. Otherwise like `transfer`. */
+  async joinTo(targetCall: SipCall, onLateFailure: () => void): Promise<void> {
+    await this.#refer(targetCall.session, SipClientAnalyticsEvent.AttendedTransferFailure, onLateFailure)
   }
 
   async sendDtmf(digit: string): Promise<void> {
@@ -339,13 +342,20 @@ export class SipCall {
     this.#resolveEnd()
   }
 
-  async #refer(target: URI | Session, failure: SipClientAnalyticsEvent): Promise<void> {
+  async #refer(
+    target: URI | Session,
+    failure: SipClientAnalyticsEvent,
+    onLateFailure: () => void,
+  ): Promise<void> {
     const report = new TransferResultListener()
     const { onNotify } = report
     this.options.checkConnection()
     try {
       await this.#sendRequest(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
-      await report.waitForOutcome(this.#end)
+      await report.waitForOutcome(this.#end, () => {
+        this.#trackByUuid(failure)
+        onLateFailure()
+      })
     } catch (error) {
       this.#trackByUuid(failure)
       throw error

@@ -47,6 +47,22 @@ class FakeSocket extends EventTarget {
     const to = `To: ${getHeader(request, 'To').replace(/;tag=.*/, '')};tag=pbx`
     this.receive([`SIP/2.0 ${status}`, ...headers, to, ...PBX_HEADERS, '', body].join('\r\n'))
   }
+  /** Receives a request of the remote party in the call that this INVITE has started. */
+  request(invite: string, method: string, body = ''): void {
+    const headers = [
+      `${method} sip:anna@app.invalid SIP/2.0`,
+      'Via: SIP/2.0/WSS pbx.invalid;branch=z9hG4bKpbx',
+      `From: ${getHeader(invite, 'To')};tag=pbx`,
+      `To: ${getHeader(invite, 'From')}`,
+      `Call-ID: ${CALL_UUID}`,
+      `CSeq: 1 ${method}`,
+      'Event: refer',
+      'Subscription-State: terminated',
+      'Content-Type: message/sipfrag',
+      `Content-Length: ${body.length}`,
+    ]
+    this.receive([...headers, '', body].join('\r\n'))
+  }
 }
 
 const PBX_HEADERS = [
@@ -155,19 +171,7 @@ it('ends an outgoing call when the connection is lost, and stops its ringing ove
 it('ends a call whose remote party hangs up at the moment of answering', async () => {
   const { client, socket, invite } = await startCall()
   socket.respond(invite, '200 OK', 'v=0\r\n')
-  socket.receive(
-    [
-      `BYE sip:anna@app.invalid SIP/2.0`,
-      'Via: SIP/2.0/WSS pbx.invalid;branch=z9hG4bKbye',
-      `From: ${getHeader(invite, 'To')};tag=pbx`,
-      `To: ${getHeader(invite, 'From')}`,
-      `Call-ID: ${CALL_UUID}`,
-      'CSeq: 1 BYE',
-      'Content-Length: 0',
-      '',
-      '',
-    ].join('\r\n'),
-  )
+  socket.request(invite, 'BYE')
   await vi.waitFor(() => expect(states).toContain('Established'))
   expect(states.at(-1)).toBe('Terminated')
   expect(client.getCall(CALL_UUID)).toBeUndefined()
@@ -198,11 +202,30 @@ it('can transfer a call again as soon as the connection is back, if it was lost 
   await vi.waitFor(() => expect(client.isTalking).toBe(true))
   const call = client.getCall(CALL_UUID)
   if (!call) throw new Error('There is no call.')
-  const transfer = client.transferCall(call, '300')
+  const transfer = client.transferCall(call, '300', vi.fn())
   expect(socket.find('REFER')).toHaveLength(1)
   socket.close()
   client.reconnect()
   await expect(transfer).rejects.toThrow('503')
+})
+
+it('reports a transfer that fails long after the PBX has accepted it, because the number is not reached', async () => {
+  const { client, socket, invite } = await startCall()
+  socket.respond(invite, '200 OK', 'v=0\r\n')
+  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  const call = client.getCall(CALL_UUID)
+  if (!call) throw new Error('There is no call.')
+  vi.useFakeTimers()
+  const onLateFailure = vi.fn()
+  const transfer = client.transferCall(call, '300', onLateFailure)
+  socket.respond(socket.find('REFER')[0] ?? '', '202 Accepted')
+  await vi.advanceTimersByTimeAsync(5_000)
+  await transfer
+  expect(onLateFailure).not.toHaveBeenCalled()
+  socket.request(invite, 'NOTIFY', 'SIP/2.0 480 Temporarily Unavailable')
+  await vi.advanceTimersByTimeAsync(0)
+  vi.useRealTimers()
+  expect(onLateFailure).toHaveBeenCalledOnce()
 })
 
 it('does not take the new connection for lost if the user has tried to transfer a call during the outage', async () => {
@@ -214,7 +237,7 @@ it('does not take the new connection for lost if the user has tried to transfer 
   if (!call) throw new Error('There is no call.')
   socket.close()
   vi.useFakeTimers()
-  const transfer = expect(client.transferCall(call, '300')).rejects.toThrow('503')
+  const transfer = expect(client.transferCall(call, '300', vi.fn())).rejects.toThrow('503')
   client.reconnect()
   await vi.advanceTimersByTimeAsync(12_000)
   vi.useRealTimers()

@@ -201,9 +201,9 @@ export class SipClient {
     }
   }
 
-  /** Transfers a call to another number. */
-  async transferCall(call: SipCall, target: string): Promise<void> {
-    await call.transfer(this.#toUri(target))
+  /** Transfers a call to another number. `onLateFailure` is called if this fails after the promise has resolved. */
+  async transferCall(call: SipCall, target: string, onLateFailure: () => void): Promise<void> {
+    await call.transfer(this.#toUri(target), onLateFailure)
   }
 
   /** Watches the presence of a target: the number of a parking lot with its prefix, or the uuid of an extension. */

@@ -79,7 +79,7 @@ it('parks the call on hold if there is no active call', async () => {
   setCurrentCall(null)
   list('next', 'RINGING')
   await answerCallWithParkCurrent('5901', 'next')
-  expect(transferCall).toHaveBeenCalledExactlyOnceWith(first, 'park+5901')
+  expect(transferCall).toHaveBeenCalledExactlyOnceWith(first, 'park+5901', expect.any(Function))
 })
 
 it('does not end a call on hold, although it is the current one since the other caller has hung up', async () => {

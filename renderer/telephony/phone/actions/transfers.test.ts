@@ -25,11 +25,11 @@ it('transfers a call once for several requests, and again after a rejected one',
   expect(getCall('a')?.isTransferred).toBe(false)
   expect(await parkCall('a', '5902')).toBe(true)
   expect(await transferCall('a', '(202) 555-0143 x12')).toBe(true)
-  expect(refer).toHaveBeenLastCalledWith({}, '2025550143')
+  expect(refer).toHaveBeenLastCalledWith({}, '2025550143', expect.any(Function))
   // The user typed the number of a parking lot, as on a desk phone.
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
   expect(await transferCall('a', '5901')).toBe(true)
-  expect(refer).toHaveBeenLastCalledWith({}, 'park+5901')
+  expect(refer).toHaveBeenLastCalledWith({}, 'park+5901', expect.any(Function))
   removeCall('a')
   getDefaultStore().set(userSessionDataAtom, {})
   getDefaultStore().set(sipInstanceAtom, undefined)

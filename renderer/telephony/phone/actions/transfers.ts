@@ -37,9 +37,11 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
     operation: 'call_transferred',
     context: { callName: getCallLabel(call), transferToName },
   } as const
-  const isDone = number !== '' && (await refer(call, number))
+  const showFailure = () => emitCallToastEvent('Error', notice)
+  const isDone = number !== '' && (await refer(call, number, showFailure))
   // If the call has ended in the meantime, the failed transfer is no error.
-  if (isDone || getCall(callUuid)) emitCallToastEvent(isDone ? 'Success' : 'Error', notice)
+  if (isDone) emitCallToastEvent('Success', notice)
+  else if (getCall(callUuid)) showFailure()
   else announce(appI18n.t('callAnnouncements.callEnded'))
   if (isDone) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ColdTransfer)
   return isDone
@@ -50,12 +52,17 @@ export async function parkCall(callUuid: string, lotNumber: string): Promise<boo
   const call = findTransferable(callUuid)
   if (!call) return false
   const parkingLotName = findTrackedParkingLotLabel(lotNumber) ?? lotNumber
-  const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber))
   const context = { callName: getCallLabel(call), parkingLotName }
-  emitCallToastEvent(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
   // Calls can be parked from the popup, which shows no toasts.
-  if (isDone) tryAnnounceInPopup(appI18n.t('call.toast.callParked', { replace: context }), true)
-  else announceCallErrorWithoutToast(appI18n.t('call.toast.callParkFailed', { replace: context }))
+  const showFailure = () => {
+    emitCallToastEvent('Error', { operation: 'call_parked', context })
+    announceCallErrorWithoutToast(appI18n.t('call.toast.callParkFailed', { replace: context }))
+  }
+  const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber, showFailure))
+  if (isDone) {
+    emitCallToastEvent('Success', { operation: 'call_parked', context })
+    tryAnnounceInPopup(appI18n.t('call.toast.callParked', { replace: context }), true)
+  } else showFailure()
   return isDone
 }
 
@@ -71,14 +78,17 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
   const targetSession = client?.getCall(targetCallUuid)
   if (!call || !target || !session || !targetSession) return false
   const context = { callName: getCallLabel(call), transferToName: getCallLabel(target) }
+  const handleFailure = () => {
+    markTransferred([callUuid, targetCallUuid], false)
+    emitCallToastEvent('Error', { operation: 'call_transferred', context })
+  }
   pendingTransfers.add(callUuid)
   markTransferred([callUuid, targetCallUuid], true)
   try {
-    await session.joinTo(targetSession)
+    await session.joinTo(targetSession, handleFailure)
   } catch (error) {
-    markTransferred([callUuid, targetCallUuid], false)
     logger.warn('Attended transfer failed', { callUuid, error })
-    emitCallToastEvent('Error', { operation: 'call_transferred', context })
+    handleFailure()
     return false
   } finally {
     pendingTransfers.delete(callUuid)
@@ -104,14 +114,21 @@ function markTransferred(callUuids: readonly string[], isTransferred: boolean): 
   for (const callUuid of callUuids) updateCall(callUuid, { isTransferred })
 }
 
-async function refer({ callUuid }: PhoneCall, target: string): Promise<boolean> {
+/**
+ * Transfers a call. Resolves to whether the PBX has accepted it. `onLateFailure` is called if the transfer fails
+ * afterwards, for example because the number can't be reached. The call then continues.
+ */
+async function refer({ callUuid }: PhoneCall, target: string, onLateFailure: () => void): Promise<boolean> {
   const client = getSipClient()
   const session = client?.getCall(callUuid)
   if (!client || !session) return false
   pendingTransfers.add(callUuid)
   markTransferred([callUuid], true)
   try {
-    await client.transferCall(session, target)
+    await client.transferCall(session, target, () => {
+      markTransferred([callUuid], false)
+      onLateFailure()
+    })
     return true
   } catch (error) {
     markTransferred([callUuid], false)
