@@ -25,7 +25,13 @@ import { sendToOtherTabs } from '../../calls/other-tabs'
 import type { SipCall } from '../../sip/sip-call'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
-import { findOtherUnheldCallUuids, holdAllOtherCallsOrNone, holdOtherCalls, resumeCalls } from './holding'
+import {
+  findOtherUnheldCallUuids,
+  holdAllOtherCallsOrNone,
+  holdOtherCalls,
+  resumeCalls,
+  showHeldCallsToast,
+} from './holding'
 import { emitCallToastEvent, getCallLabel, showCallError } from './messages'
 import { parkCall } from './transfers'
 
@@ -42,13 +48,7 @@ export async function answerCall(callUuid = getPendingInvitation()?.callUuid): P
 export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
   const current = getCurrentCallOrConference()?.calls.filter(isConnectedNotOnHold) ?? []
   await answer(callUuid)
-  const heldCalls = current.filter(call => getCall(call.callUuid)?.isOnHold)
-  if (heldCalls.length > 0) {
-    emitCallToastEvent('Success', {
-      operation: 'call_held',
-      context: heldCalls.map(getCallLabel).join(' & '),
-    })
-  }
+  showHeldCallsToast(current.map(call => call.callUuid))
 }
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {

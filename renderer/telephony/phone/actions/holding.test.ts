@@ -1,6 +1,8 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import { appToaster } from '@/core/announcements/toasts'
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED } from '@/core/events/process-updated'
 import {
   addToConference,
   getCall,
@@ -90,13 +92,17 @@ it('stays on an emergency call that is answered while the user switches to anoth
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([true, true, false])
 })
 
-it('stays on the call to which the user has switched if a dialed party answers in the meantime', async () => {
+it('stays on the call to which the user has switched if a dialed party answers, and says that it waits', async () => {
+  const showNotice = vi.fn()
+  const unsubscribe = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: showNotice })
   listCallers(() => new Promise(resolve => setTimeout(resolve, 20)))
   updateCall('first', { status: 'RINGING', direction: 'outbound' })
   const switching = switchCall('other')
   await vi.waitFor(() => expect(getCall('other')?.isHoldPending).toBe(true), { interval: 1 })
   updateCall('first', { status: 'CONNECTED' })
   await Promise.all([switching, activateOrHoldAnsweredCall('first')])
+  unsubscribe()
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([true, false])
   expect(getCurrentCall()?.callUuid).toBe('other')
+  expect(showNotice).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ operation: 'call_held' }))
 })

@@ -18,7 +18,7 @@ import {
 import { isConnectedNotOnHold, isSoftphoneCall } from '../../calls/call-rules'
 import { findUnheldCallsInOtherTabs, holdCallsInOtherTabs, sendToOtherTabs } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
-import { showCallError } from './messages'
+import { emitCallToastEvent, getCallLabel, showCallError } from './messages'
 
 /** After this time, an error shows that a call could not be held or resumed. */
 const TIMEOUT_MS = 5_000
@@ -72,8 +72,19 @@ export async function activateOrHoldAnsweredCall(callUuid: string): Promise<void
     return
   }
   const isTalkingElsewhere = (await findUnheldCallsInOtherTabs([callUuid])).length > 0
-  if (isTalkingElsewhere || findUnheldCalls([callUuid]).length > 0) await setHold(callUuid, true)
-  else setCurrentCall(callUuid)
+  if (isTalkingElsewhere || findUnheldCalls([callUuid]).length > 0) {
+    await setHold(callUuid, true)
+    // The user doesn't hear that the remote party has answered, and would let it wait.
+    showHeldCallsToast([callUuid])
+  } else setCurrentCall(callUuid)
+}
+
+/** Shows a toast that names those of the calls that are on hold. */
+export function showHeldCallsToast(callUuids: readonly string[]): void {
+  const heldCalls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(call => call.isOnHold)
+  if (heldCalls.length === 0) return
+  const context = heldCalls.map(getCallLabel).join(' & ')
+  emitCallToastEvent('Success', { operation: 'call_held', context })
 }
 
 /**
