@@ -117,6 +117,9 @@ test('a second call is answered by putting the first on hold or parking it', asy
   await press(popup, 'Switch to this call')
   await expect.poll(() => second?.hears(HOLD_TONE)).toBe(true)
   second?.hangUp()
+  // Each change of the other calls replaces the buttons of the next one.
+  await expect(popup.getByRole('button', { name: /^Caller 2/ })).toHaveCount(0)
+  await expect(popup.getByRole('article')).toContainText(/Caller 1.*Connected/)
 
   void third?.call('anna')
   await popup.getByRole('button', { name: /^Caller 3/ }).dispatchEvent('click')
