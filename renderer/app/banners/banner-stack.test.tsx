@@ -7,6 +7,7 @@ import { FeatureFlag, setFeatureFlagSource } from '@/core/analytics/feature-flag
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { clearMockCalls, mockCalls } from '@/phone/mock-calls'
 import * as clock from '../clock-skew/use-clock-skew'
 import * as webApp from '../updates/use-web-app-version'
 import { BannerStack } from './banner-stack'
@@ -105,6 +106,22 @@ it('pages from the most important banner to the least important, and starts agai
   await userEvent.click(next)
   expect(getTitle()).toBe('Critical announcement: outage')
   await waitFor(() => expect(getAnnouncement('polite')).toBe('Banner 1 of 5'), { timeout: 3000 })
+})
+
+it('keeps its height while a call hides the only banner', () => {
+  clockSkew.mockReturnValue({ isClockSkewed: true, skewMs: 600_000 })
+  const { unmount } = renderStack()
+  const isOpen = () => document.querySelector('[class*=stack]')?.matches('[class*=open]')
+  act(() => mockCalls({ lena: {} }))
+  expect([getVisibleBanner(), isOpen()]).toEqual([null, true])
+  act(clearMockCalls)
+  expect([getVisibleBanner()?.getAttribute('data-slot'), isOpen()]).toEqual(['clockSkew', true])
+  clockSkew.mockReturnValue({ isClockSkewed: false, skewMs: 0 })
+  unmount()
+  renderStack()
+  act(() => mockCalls({ lena: {} }))
+  expect(isOpen()).toBe(false)
+  act(clearMockCalls)
 })
 
 it('reads a critical announcement aloud once, and tracks each announcement once', async () => {

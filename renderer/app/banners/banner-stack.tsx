@@ -1,7 +1,9 @@
 // Shows important messages above the rest of the app, one at a time.
+import { useAtomValue } from 'jotai'
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
+import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { classNames } from '@/ui/theme/class-names'
 import { useAnnouncements } from '../announcements/use-announcements'
 import { AnnouncementBanner } from './announcement-banner'
@@ -25,6 +27,7 @@ export function BannerStack() {
   })
 
   const total = visibleSlots.length
+  const isOpen = useKeepOpenDuringCalls(total > 0)
   const index = Math.max(
     0,
     visibleSlots.findIndex(({ id }) => id === selected),
@@ -46,7 +49,7 @@ export function BannerStack() {
   return (
     <div
       ref={stack}
-      className={classNames(styles.stack, total > 0 && styles.open)}
+      className={classNames(styles.stack, isOpen && styles.open)}
       {...(isCarousel && {
         role: 'region',
         'aria-roledescription': t('bannerPager.carouselRole'),
@@ -83,6 +86,17 @@ export function BannerStack() {
       </div>
     </div>
   )
+}
+
+/**
+ * Returns true too while a call hides the last banner. Otherwise, the page would move up under the pointer when a call
+ * begins.
+ */
+function useKeepOpenDuringCalls(isOpen: boolean): boolean {
+  const hasCalls = useAtomValue(hasCallsAtom)
+  const [wasOpenBeforeCall, setWasOpenBeforeCall] = useState(isOpen)
+  if (!hasCalls && wasOpenBeforeCall !== isOpen) setWasOpenBeforeCall(isOpen)
+  return isOpen || (hasCalls && wasOpenBeforeCall)
 }
 
 interface SystemBannerSlotProps {
