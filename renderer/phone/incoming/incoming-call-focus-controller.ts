@@ -32,6 +32,13 @@ export class IncomingCallFocusController {
     window.addEventListener('keydown', event => this.#handleKeyDown(event), options)
     const blockFocusTrap = (event: Event) => this.#isInside(event.target) && event.stopImmediatePropagation()
     window.addEventListener('focusin', blockFocusTrap, options)
+    // Users click on the covered text field to go on writing. Otherwise, what they type would get lost, and a space could
+    // answer the call.
+    const keepTextFocus = (event: Event) => {
+      const isWriting = isEditableTarget({ target: document.activeElement })
+      if (isWriting && !this.#isInside(event.target)) event.preventDefault()
+    }
+    window.addEventListener('mousedown', keepTextFocus, options)
     container.addEventListener('pointerdown', () => this.#handlePointerDown(), options)
     this.#waitForPause()
     // What the user types for another program must not reach the page.

@@ -154,6 +154,20 @@ it('does not reject a call if the user goes on to the next field of a form', () 
   expect(press('Enter')).toBe(true)
 })
 
+it('leaves the focus in a text field if the user clicks on the page behind the call', () => {
+  render(<textarea />)
+  const text = screen.getByRole('textbox')
+  text.focus()
+  ring()
+  const panel = screen.getByRole('dialog')
+  expect([document.body, panel].map(element => fireEvent.mouseDown(element))).toEqual([false, false])
+  // The user can select the number of the caller.
+  expect(fireEvent.mouseDown(within(panel).getByText('New Call From'))).toBe(true)
+  // A click on the page shows that the next Enter isn't meant for the call.
+  tile('Accept Call').focus()
+  expect(fireEvent.mouseDown(document.body)).toBe(true)
+})
+
 it('moves the focus to the heading of the page if no element had it before the call', () => {
   render(
     <main>
