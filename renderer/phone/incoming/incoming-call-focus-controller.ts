@@ -20,7 +20,7 @@ export class IncomingCallFocusController {
   /** Whether Enter and Space press the buttons. */
   #isReady = false
   /** Whether the user may still be typing for another program. */
-  #isWritingElsewhere = !document.hasFocus()
+  #isWritingElsewhere = false
   #pauseTimer: ReturnType<typeof setTimeout> | undefined
 
   constructor(
@@ -40,16 +40,18 @@ export class IncomingCallFocusController {
     }
     window.addEventListener('mousedown', keepTextFocus, options)
     container.addEventListener('pointerdown', () => this.#handlePointerDown(), options)
-    this.#waitForPause()
-    // What the user types for another program must not reach the page.
-    if (this.#isWritingElsewhere) this.#takeFocus(container)
   }
 
-  /** Has to be called when buttons have got another meaning. The next key may still be meant for the previous one. */
+  /**
+   * Has to be called for each call, and when its buttons have got another meaning. The next key may still be meant for
+   * something else.
+   */
   restart(): void {
+    this.#isWritingElsewhere ||= !document.hasFocus()
     this.#waitForPause()
     const hasLostButton = this.#opener !== null && document.activeElement === document.body
-    if (hasLostButton) this.#takeFocus(this.container)
+    // What the user types for another program must not reach the page.
+    if (hasLostButton || this.#isWritingElsewhere) this.#takeFocus(this.container)
   }
 
   /** Removes the listeners and returns the focus. */
