@@ -25,13 +25,7 @@ import { sendToOtherTabs } from '../../calls/other-tabs'
 import type { SipCall } from '../../sip/sip-call'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
-import {
-  findOtherUnheldCallUuids,
-  holdAllOtherCallsOrNone,
-  holdOtherCalls,
-  resumeCalls,
-  showHeldCallsToast,
-} from './holding'
+import { holdAllOtherCallsOrNone, holdOtherCalls, resumeCalls, showHeldCallsToast } from './holding'
 import { emitCallToastEvent, getCallLabel, showCallError } from './messages'
 import { parkCall } from './transfers'
 
@@ -152,8 +146,8 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
   const session = findRingingSession(callUuid)
   if (!callUuid || !session) return false
   const excludedCalls = [callUuid, ...endingCalls]
-  const others = await findOtherUnheldCallUuids(excludedCalls)
-  if (!(await holdAllOtherCallsOrNone(excludedCalls))) return false
+  const others = await holdAllOtherCallsOrNone(excludedCalls)
+  if (!others) return false
   try {
     if (await session.answer()) {
       setCurrentCall(callUuid)

@@ -54,6 +54,20 @@ it('resumes the first call if the other one ends while the user switches to it',
   expect([...getCalls().values()]).toMatchObject([{ callUuid: 'first', isOnHold: false }])
 })
 
+it('continues with the rest of a conference if one of its callers hangs up while the user switches to it', async () => {
+  listCallers(async () => {})
+  const other = getCall('other')
+  if (other) upsertCall({ ...other, callUuid: 'member' })
+  addToConference(['other', 'member'])
+  const getSession = (callUuid: string) => ({
+    hold: async () => callUuid === 'other' && removeCall('other'),
+  })
+  getDefaultStore().set(sipInstanceAtom, Object({ getCall: getSession }))
+  await switchCall('other')
+  expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([true, false])
+  expect(getCurrentCall()?.callUuid).toBe('member')
+})
+
 it('resumes the rest of a conference if one of its calls cannot be put on hold for another call', async () => {
   listCallers(async () => {})
   const first = getCall('first')

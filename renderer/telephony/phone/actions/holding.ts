@@ -43,22 +43,17 @@ export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
   const resumedCalls = getCallsOfConference(callUuid)
-  const others = await findOtherUnheldCallUuids(resumedCalls)
-  if (!(await holdAllOtherCallsOrNone(resumedCalls))) return
+  const others = await holdAllOtherCallsOrNone(resumedCalls)
+  if (!others) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
-  if (isConnectedNotOnHold(getCall(callUuid))) {
+  // This remote party may have just hung up, but not the others of the conference.
+  const resumed = [callUuid, ...resumedCalls].find(uuid => isConnectedNotOnHold(getCall(uuid)))
+  if (resumed) {
     // If the user has turned to another call in the meantime, this one is about to be put on hold again.
-    if (!pendingChanges.has(callUuid)) setCurrentCall(callUuid)
+    if (!pendingChanges.has(resumed)) setCurrentCall(resumed)
   }
   // If the remote parties have just hung up, the user returns to the former calls.
   else if (!resumedCalls.some(getCall)) await resumeCalls(others)
-}
-
-/** Returns the uuids of the connected calls that are not on hold, in all tabs. Leaves out those in `except`. */
-export async function findOtherUnheldCallUuids(except: readonly string[]): Promise<string[]> {
-  return [...findUnheldCalls(except), ...(await findUnheldCallsInOtherTabs(except))].map(
-    call => call.callUuid,
-  )
 }
 
 /**
@@ -115,14 +110,14 @@ function findUnheldCalls(except: readonly string[] = []): PhoneCall[] {
 }
 
 /**
- * Puts all other calls on hold, in all tabs, before the user turns to another call. If one is still connected after the
- * timeout, resolves to false and resumes the rest: the user stays with them.
+ * Puts all other calls on hold, in all tabs, before the user turns to another call. Resolves to their uuids. If one is
+ * still connected after the timeout, resolves to `undefined` and resumes the rest: the user stays with them.
  */
-export async function holdAllOtherCallsOrNone(except: readonly string[] = []): Promise<boolean> {
-  const others = await findOtherUnheldCallUuids(except)
-  if (await holdOtherCalls(except)) return true
-  void resumeCalls(others)
-  return false
+export async function holdAllOtherCallsOrNone(except: readonly string[] = []): Promise<string[] | undefined> {
+  const others = [...findUnheldCalls(except), ...(await findUnheldCallsInOtherTabs(except))]
+  const callUuids = others.map(call => call.callUuid)
+  if (await holdOtherCalls(except)) return callUuids
+  void resumeCalls(callUuids)
 }
 
 /** Puts all other calls on hold, in all tabs. Resolves to false if one is still connected after the timeout. */
