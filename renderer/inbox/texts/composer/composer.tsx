@@ -18,7 +18,6 @@ export function Composer({ pbxId, threadId, contactName, attachment }: ComposerP
   const [text, setText] = useMessageDraft(threadId)
   const send = () => {
     const { file } = attachment
-    if (!text && !file) return
     setText('')
     attachment.remove()
     void sendText(pbxId, { threadId, contactName, body: text, file })

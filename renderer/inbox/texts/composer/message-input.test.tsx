@@ -43,6 +43,14 @@ it('sends the text on Enter, but not on the Enter that ends a composed syllable'
   expect(onSend).toHaveBeenCalledOnce()
 })
 
+it('sends no text that is empty or only contains spaces', async () => {
+  const onSend = vi.fn()
+  const field = show(<Input onSend={onSend} />)
+  await userEvent.type(field, '{Enter} {Enter}')
+  await userEvent.click(screen.getByRole('button', { name: 'Send Text' }))
+  expect(onSend).not.toHaveBeenCalled()
+})
+
 function mockSnippets(response?: Promise<never>): void {
   const snippets = [
     { id: 1, name: '#recall', body: 'Your last visit was 12 weeks ago.', pbx: null },

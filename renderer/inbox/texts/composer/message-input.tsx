@@ -25,7 +25,10 @@ interface MessageInputProps {
   placeholder?: string
   minRows?: number
   autoFocus?: boolean
-  /** Called by Enter and the send button. Without it, there is no button and Enter starts a new line. */
+  /**
+   * Called by Enter and the send button if there is something to send. Without it, there is no button and Enter starts a
+   * new line.
+   */
   onSend?: () => void
   /** Called with the written text before the settings of the snippets open in place of the current page. */
   onLeave?: (text: string) => void
@@ -68,6 +71,8 @@ export function MessageInput({
   }, [])
 
   const { file } = attachment
+  // If a call rings, the user may press Space and Enter to answer it while the focus is in the empty field.
+  const canSend = text.trim() !== '' || file !== undefined
   const hadFile = useRef(file !== undefined)
   // The button that attached or removed the file was unmounted, so the focus would be lost.
   useLayoutEffect(() => {
@@ -98,7 +103,7 @@ export function MessageInput({
     if (snippets.handlesKeys) handleSnippetKey(event)
     else if (onSend && event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault()
-      onSend()
+      if (canSend) onSend()
     }
   }
   const sendButton = onSend && (
@@ -107,7 +112,7 @@ export function MessageInput({
       actionIcon={SendHorizontal}
       size="sm"
       tooltipText={t('messageInput.sendText')}
-      disabled={!text && !file}
+      disabled={!canSend}
       onClick={onSend}
     />
   )

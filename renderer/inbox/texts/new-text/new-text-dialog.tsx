@@ -69,7 +69,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
   const isValidNumber = callee.length >= MIN_NUMBER_LENGTH && toE164PhoneNumber(callee) !== null
-  const isComplete = isValidNumber && (body || file) && !isTextMessageTooLong(body)
+  const isComplete = isValidNumber && (body.trim() || file) && !isTextMessageTooLong(body)
   const onSent = isSamePhoneNumber(callee, initialRecipient) ? draft?.onSent : undefined
   const send = () => {
     if (!group || !isComplete) return
