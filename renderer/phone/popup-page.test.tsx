@@ -12,7 +12,7 @@ import { POPUP_EXAMPLE_CALLS } from './popup-examples'
 import { PopupPage } from './popup-page'
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   getDefaultStore().set(authDataAtom, {
     appSessionJwts: { access_token: `.${btoa('{"id":1}')}.`, refresh_token: 'b' },
   })
@@ -210,6 +210,16 @@ it('expands one of several calls, and always the last remaining one', async () =
   act(() => sendToPage('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
   expect(names()).toEqual([expect.stringMatching(/^Maya Castellan.*Ringing \[\d:\d\d\].*\$0\.00/)])
   expect(screen.queryByRole('button', { name: 'Call details' })).toBeNull()
+})
+
+it('presses no button while the user types text for another program', async () => {
+  await open([{ ...ringing, status: 'CONNECTED' }])
+  const end = screen.getByRole('button', { name: 'End this call' })
+  const press = (...keys: string[]) => keys.map(key => fireEvent.keyDown(end, { key }))
+  expect(press('Tab', 'Enter')).toEqual([true, true])
+  expect(press('L', 'Tab', ' ', 'Enter')).toEqual([true, false, false, false])
+  act(() => vi.advanceTimersByTime(2_000))
+  expect(press('Tab', 'Enter')).toEqual([true, true])
 })
 
 it("opens the caller's record, and answers only that caller", async () => {

@@ -1,5 +1,5 @@
 // The page of the popup window. It shows the calls that the main window shares.
-import { useId } from 'react'
+import { useEffect, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupMinimize } from '@/core/desktop/popup-window'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
@@ -29,6 +29,7 @@ import { PopupTabs } from './popup/popup-tabs'
 import { PopupUnreadTextsPanel } from './popup/popup-unread-texts-panel'
 import { LazyPopupCallAnnouncements } from './popup/preloaded-components'
 import { usePopupTab } from './popup/shown-tab'
+import { ignoreTypingForOtherProgram } from './popup/typing-for-other-program'
 import { usePopupUnreadTexts } from './popup/use-popup-unread-texts'
 
 /** The popup loads only these English texts, not the full translation table. */
@@ -57,6 +58,7 @@ export function PopupPage() {
   const { isMinimized, toggleMinimize } = usePopupMinimize()
   // The size of a minimized popup is not stored, since it would be restored later.
   useWindowSize(size => isMinimized || getShellBridge()?.send('save-popup-dimensions', size))
+  useEffect(ignoreTypingForOtherProgram, [])
   const id = useId()
   const counts = { calls: calls.length, texts: texts.length }
   return (
