@@ -63,6 +63,12 @@ test('an agent and a supervisor see the same status, no matter who changes it', 
   await expect(control).toHaveAccessibleName(/^Lunch/)
   await page.getByRole('button', { name: 'Web Phone' }).click()
   await expect(page.getByRole('main')).toContainText('Away - Lunch')
+  // The number of a link stays in the address until the phone page has read it. It would then be dialed after lunch.
+  await page.evaluate(() => {
+    history.pushState(null, '', '/web-phone?number=5550134&autoDial=1')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await expect(page).toHaveURL(/web-phone$/)
 })
 
 test('a rejected status is reverted, and the last of two quick changes is kept', async ({

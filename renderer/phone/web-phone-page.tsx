@@ -17,7 +17,7 @@ import { OnboardingView } from './onboarding/onboarding-view'
 import { AwayStatusPanel } from './out-of-call/away-status-panel'
 import { ConnectingView } from './out-of-call/connecting-view'
 import { OutOfCallView } from './out-of-call/out-of-call-view'
-import { useDialInputState } from './out-of-call/use-dial-state'
+import { type DialInputState, useDialInputState } from './out-of-call/use-dial-state'
 import { useRenderLoopReporter } from './out-of-call/use-render-loop-reporter'
 import { QuickDial } from './quick-dial/quick-dial'
 import styles from './web-phone-page.module.css'
@@ -38,14 +38,16 @@ export function WebPhonePage() {
 
 function ActivatedPhone() {
   const { currentCustomStatus } = useCallQueue()
+  // The number of a link that is followed during a break must not be dialed after the break.
+  const dialState = useDialInputState()
   return currentCustomStatus?.availability === 'Away' ? (
     <AwayStatusPanel label={currentCustomStatus.name} />
   ) : (
-    <WebPhoneView />
+    <WebPhoneView dialState={dialState} />
   )
 }
 
-function WebPhoneView() {
+function WebPhoneView({ dialState }: { dialState: DialInputState }) {
   // On a narrow page the list covers the phone, so it is closed when the page opens.
   useToggleListPanelBySelection('phone')
   return (
@@ -58,15 +60,14 @@ function WebPhoneView() {
       listPanel={<QuickDial />}
       detailPanel={
         <div className={styles.phone}>
-          <Phone />
+          <Phone dialState={dialState} />
         </div>
       }
     />
   )
 }
 
-function Phone() {
-  const dialState = useDialInputState()
+function Phone({ dialState }: { dialState: DialInputState }) {
   useRenderLoopReporter({
     activeTab: dialState.tab,
     search: dialState.contactSearch.search,

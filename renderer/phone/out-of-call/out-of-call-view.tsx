@@ -25,13 +25,13 @@ import { DeleteDigitButton } from './delete-digit-button'
 import styles from './out-of-call-view.module.css'
 import { PhoneNumberInput } from './phone-number-input'
 import { PhoneSearchInput } from './phone-search-input'
-import type { useDialInputState } from './use-dial-state'
+import type { DialInputState } from './use-dial-state'
 import { type StartCallFunction, useStartCall } from './use-start-call'
 
 const MIN_NUMBER_LENGTH = 2
 
 /** Shows the phone without a call: a keypad and a contact search. */
-export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useDialInputState> }) {
+export function OutOfCallView({ dialState }: { dialState: DialInputState }) {
   const { t } = useTranslation()
   const { tab, contactSearch, phoneNumber, numberToCall, isFocusRequested } = dialState
   const isDialing = tab === 'dialpad'

@@ -33,6 +33,8 @@ function canAutoDial(number: string): boolean {
   return !isCommand && !isEmergencyNumber(number)
 }
 
+export type DialInputState = ReturnType<typeof useDialInputState>
+
 export function useDialInputState() {
   const [storedTab, storeTab] = useAtom(storedTabAtom)
   // The stored tab is only the initial value, so that other open pages keep their tab.
