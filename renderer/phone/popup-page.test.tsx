@@ -99,8 +99,9 @@ it('answers a call once, and offers it again if the call keeps ringing', async (
   const header = ['Vantri', 'Minimize', 'Dismiss']
   await press('Accept incoming call')
   expect([sent.splice(0), readButtons()]).toEqual([[['popup-answer-call', 'a']], header])
-  act(() => vi.advanceTimersByTime(5000))
-  await press('Reject incoming call')
+  act(() => vi.advanceTimersByTime(5500))
+  // Impatient users click again if the buttons have just ignored the first click.
+  fireEvent.click(screen.getByRole('button', { name: 'Reject incoming call' }), { detail: 2 })
   expect(sent.splice(0)).toEqual([['popup-reject-call', 'a']])
 
   const answered = { ...ringing, status: 'CONNECTED', isHoldPending: true }
@@ -108,8 +109,6 @@ it('answers a call once, and offers it again if the call keeps ringing', async (
   await press('Hold')
   expect(sent).toEqual([])
   act(() => sendToPage('CallList', [{ ...answered, isHoldPending: false }]))
-  fireEvent.click(screen.getByRole('button', { name: 'Hold' }), { detail: 2 })
-  expect(sent).toEqual([])
   await press('Hold')
   await press('End this call')
   expect(sent).toEqual([

@@ -23,6 +23,13 @@ it('ignores the second click of a double click if the first one was on another c
   expect([isAccepted(label, 1), isAccepted(input, 1), isAccepted(label, 2)]).toEqual([true, true, true])
   // A user who goes on clicking means the new control.
   expect([isAccepted(first, 2), isAccepted(first, 3)]).toEqual([false, true])
+  // The button may have ignored the first click, which its container has got instead.
+  const container = first?.parentElement
+  expect([isAccepted(container, 1), isAccepted(first, 2), isAccepted(container, 3)]).toEqual([
+    true,
+    true,
+    false,
+  ])
   // On a Mac, the page doesn't get the first click, which has only activated the window.
   fireEvent.focus(window)
   expect([isAccepted(first, 2), isAccepted(first, 3), isAccepted(second, 4)]).toEqual([true, true, false])

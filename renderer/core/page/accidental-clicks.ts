@@ -19,7 +19,9 @@ export function ignoreAccidentalClicks(): () => void {
   const handleClick = (event: MouseEvent) => {
     if (event.detail === 0 || !(event.target instanceof Element)) return
     const control = getControl(event.target)
-    const isMisplaced = event.detail > 1 && previousControl !== undefined && control !== previousControl
+    // If a button ignores the first click, its container gets it. Impatient users click again.
+    const isMisplaced =
+      event.detail > 1 && previousControl !== undefined && !previousControl.contains(control)
     previousControl = control
     if (!isMisplaced) return
     event.preventDefault()

@@ -39,8 +39,6 @@ export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPerso
       // so they move when their number changes. When the caller's details arrive, "Patient File" may take their place.
       ref={useCallButtonGuard([shownCallUuids, ...actions, call.contactInfo && 'details'].join(' '))}
       className={styles.card}
-      // The second click of a double click on "Accept" would hold or end the new call.
-      onClickCapture={stopSecondClickPropagation}
     >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
       <PersonLinkButton call={call} />
@@ -75,7 +73,12 @@ function PersonLinkButton({ call }: { call: PhoneCall }) {
     if (link) bridge.send('open-external-url', link)
   }
   return (
-    <VantriButton variant={ButtonVariant.Brand} leftIcon={UserRound} onClick={open}>
+    <VantriButton
+      variant={ButtonVariant.Brand}
+      leftIcon={UserRound}
+      onClickCapture={stopSecondClickPropagation}
+      onClick={open}
+    >
       {t('popup.personCard.patientFile')}
     </VantriButton>
   )
