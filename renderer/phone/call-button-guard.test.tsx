@@ -1,7 +1,8 @@
-import { render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import type { ComponentProps } from 'react'
 import { expect, it, vi } from 'vitest'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { EARLY_CLICK_MS, useCallButtonGuard } from './call-button-guard'
 
 function GuardedButton(attributes: ComponentProps<'button'>) {
@@ -52,4 +53,18 @@ it.each<[string, ComponentProps<'button'>, string[]]>([
   await user.click(screen.getByRole('textbox'))
   await user.click(button)
   expect([...focused, document.activeElement?.tagName]).toEqual(expected)
+})
+
+it('accepts the second click of a double click if the button has ignored the first one', () => {
+  const stop = ignoreAccidentalClicks()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const onClick = vi.fn()
+  const { container } = render(<GuardedButton onClick={onClick} />)
+  // The button doesn't accept the pointer yet, so the browser clicks what is behind it.
+  fireEvent.click(container, { detail: 1 })
+  vi.advanceTimersByTime(EARLY_CLICK_MS)
+  fireEvent.click(screen.getByRole('button'), { detail: 2 })
+  expect(onClick).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+  stop()
 })

@@ -1,5 +1,6 @@
 import { type RefCallback, useCallback } from 'react'
 import { isEditableTarget } from '@/core/keyboard/key-target'
+import { IGNORES_CLICKS_ATTRIBUTE } from '@/core/page/accidental-clicks'
 
 /** How long a button ignores the user after it has got another meaning. */
 export const EARLY_CLICK_MS = 500
@@ -22,10 +23,14 @@ function guardButtons(element: HTMLElement): () => void {
   const listeners = new AbortController()
   const { signal } = listeners
   let timer: ReturnType<typeof setTimeout> | undefined
-  const accept = () => element.style.removeProperty('pointer-events')
+  const accept = () => {
+    element.style.removeProperty('pointer-events')
+    element.removeAttribute(IGNORES_CLICKS_ATTRIBUTE)
+  }
   const ignore = () => {
     clearTimeout(timer)
     element.style.pointerEvents = 'none'
+    element.setAttribute(IGNORES_CLICKS_ATTRIBUTE, '')
     timer = setTimeout(accept, EARLY_CLICK_MS)
   }
   // The keyboard and screen readers cause a click too.

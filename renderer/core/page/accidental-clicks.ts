@@ -1,6 +1,9 @@
 /** Elements that react to clicks. */
 const CONTROL = 'a, button, input, select, textarea, label, summary, [role], [tabindex]'
 
+/** Marks an element that ignores clicks for a moment. Its container gets them instead. */
+export const IGNORES_CLICKS_ATTRIBUTE = 'data-ignores-clicks'
+
 /** Ignores the second click of a double click, which would undo the first one. For `onClickCapture`. */
 export function stopSecondClickPropagation(event: Pick<MouseEvent, 'detail' | 'stopPropagation'>): void {
   if (event.detail > 1) event.stopPropagation()
@@ -19,10 +22,10 @@ export function ignoreAccidentalClicks(): () => void {
   const handleClick = (event: MouseEvent) => {
     if (event.detail === 0 || !(event.target instanceof Element)) return
     const control = getControl(event.target)
-    // If a button ignores the first click, its container gets it. Impatient users click again.
-    const isMisplaced =
-      event.detail > 1 && previousControl !== undefined && !previousControl.contains(control)
-    previousControl = control
+    const isMisplaced = event.detail > 1 && previousControl !== undefined && control !== previousControl
+    // Impatient users click again on a button that has ignored the first click.
+    const isIgnored = !isMisplaced && control.querySelector(`[${IGNORES_CLICKS_ATTRIBUTE}]`) !== null
+    previousControl = isIgnored ? undefined : control
     if (!isMisplaced) return
     event.preventDefault()
     event.stopPropagation()
