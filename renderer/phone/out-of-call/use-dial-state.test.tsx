@@ -42,15 +42,17 @@ it('calls only the number of the last link that was followed before the phone wa
 
 it('does not call the number of a link by itself if the phone is ready much later', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const { result } = renderHook(useDialInputState, {
-    wrapper: ({ children }) => (
-      <MemoryRouter initialEntries={['/?number=5551234&autoDial=1']}>{children}</MemoryRouter>
-    ),
+  const link = '/?number=5551234&autoDial=1'
+  const { result } = renderHook(() => ({ ...useDialInputState(), navigate: useNavigate() }), {
+    wrapper: ({ children }) => <MemoryRouter initialEntries={[link]}>{children}</MemoryRouter>,
   })
   act(() => vi.advanceTimersByTime(59_000))
   expect(result.current.numberToCall).toBe('5551234')
   act(() => vi.advanceTimersByTime(1_000))
   expect([result.current.phoneNumber, result.current.numberToCall]).toEqual(['5551234', ''])
+  // The user follows the link again, for example after a break.
+  act(() => void result.current.navigate(link))
+  expect(result.current.numberToCall).toBe('5551234')
   vi.useRealTimers()
 })
 

@@ -1,6 +1,6 @@
 // State of what the user typed on the phone page. It is kept during incoming calls, but not after leaving the page.
 import { useAtom } from 'jotai'
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { toAsciiDigits } from '@/core/formats/digits'
 import { formatPhoneNumberInput, isEmergencyNumber, toDialableNumber } from '@/core/formats/phone-numbers'
@@ -64,23 +64,25 @@ export function useDialInputState() {
     return () => clearTimeout(timer)
   }, [numberToCall])
 
-  const { pathname, search } = useLocation()
+  const location = useLocation()
   const navigate = useNavigate()
   // Takes the number from the address after the user followed a link, and removes it there, so that reloading the
   // page doesn't call again.
-  useEffect(() => {
-    const query = new URLSearchParams(search)
-    const number = query.get('number')
-    if (!number) return
-    navigate(pathname, { replace: true })
-    if (number === phoneNumber) return
+  const consumeLinkedNumber = useEffectEvent((query: URLSearchParams, number: string) => {
+    navigate(location.pathname, { replace: true })
+    // During a call, a link only fills the field.
+    const isAutoDialed = query.get('autoDial') && canAutoDial(number) && !getCurrentCall()
+    if (number === phoneNumber && !isAutoDialed) return
     setTab('dialpad')
     setPhoneNumber(number)
-    // The last link wins, even if another number is still waiting to be called. During a call, a link only fills the
-    // field.
-    const isAutoDialed = query.get('autoDial') && canAutoDial(number) && !getCurrentCall()
+    // The last link wins, even if another number is still waiting to be called.
     setNumberToCall(isAutoDialed ? number : '')
-  }, [search, pathname, phoneNumber, navigate])
+  })
+  useEffect(() => {
+    const query = new URLSearchParams(location.search)
+    const number = query.get('number')
+    if (number) consumeLinkedNumber(query, number)
+  }, [location])
 
   return {
     tab,
