@@ -11,11 +11,11 @@ import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
 import { useCallButtonGuard } from '../call-button-guard'
+import { watchPopupCallActions } from '../popup/watch-popup-call-actions'
 import { pendingCallAutoRejectReasonAtom, watchCallsToReject } from './auto-reject'
 import { IncomingCallControls } from './incoming-call-controls'
 import styles from './incoming-call-controls.module.css'
 import { coverPageBriefly } from './late-presses'
-import { watchPopupCallActions } from './watch-popup-call-actions'
 
 /** Shows a dialog for each incoming call, unless the popup window shows it. Rejects unwanted calls. */
 export function IncomingCallModal() {

@@ -130,6 +130,16 @@ async function startCall(): Promise<{ client: SipClient; socket: FakeSocket; inv
   return { client, socket, invite }
 }
 
+/** Starts a call that the remote party has answered. */
+async function connectCall() {
+  const { client, socket, invite } = await startCall()
+  socket.respond(invite, '200 OK', 'v=0\r\n')
+  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  const call = client.getCall(CALL_UUID)
+  if (!call) throw new Error('There is no call.')
+  return { client, socket, invite, call }
+}
+
 beforeEach(() => vi.stubGlobal('WebSocket', FakeSocket))
 afterEach(async () => {
   for (const socket of sockets) socket.close()
@@ -140,11 +150,9 @@ afterEach(async () => {
 })
 
 it('ends a call for the remote party after a lost connection, also if the PBX asks for the password', async () => {
-  const { client, socket, invite } = await startCall()
-  socket.respond(invite, '200 OK', 'v=0\r\n')
-  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  const { socket, call } = await connectCall()
   socket.close()
-  client.getCall(CALL_UUID)?.end()
+  call.end()
 
   const next = await connect()
   const [bye = ''] = next.socket.find('BYE')
@@ -197,11 +205,7 @@ it.each([
 })
 
 it('can transfer a call again as soon as the connection is back, if it was lost during the first attempt', async () => {
-  const { client, socket, invite } = await startCall()
-  socket.respond(invite, '200 OK', 'v=0\r\n')
-  await vi.waitFor(() => expect(client.isTalking).toBe(true))
-  const call = client.getCall(CALL_UUID)
-  if (!call) throw new Error('There is no call.')
+  const { client, socket, call } = await connectCall()
   const transfer = client.transferCall(call, '300', vi.fn())
   expect(socket.find('REFER')).toHaveLength(1)
   socket.close()
@@ -210,11 +214,7 @@ it('can transfer a call again as soon as the connection is back, if it was lost 
 })
 
 it('reports a transfer that fails long after the PBX has accepted it, because the number is not reached', async () => {
-  const { client, socket, invite } = await startCall()
-  socket.respond(invite, '200 OK', 'v=0\r\n')
-  await vi.waitFor(() => expect(client.isTalking).toBe(true))
-  const call = client.getCall(CALL_UUID)
-  if (!call) throw new Error('There is no call.')
+  const { client, socket, invite, call } = await connectCall()
   vi.useFakeTimers()
   const onLateFailure = vi.fn()
   const transfer = client.transferCall(call, '300', onLateFailure)
@@ -229,12 +229,8 @@ it('reports a transfer that fails long after the PBX has accepted it, because th
 })
 
 it('does not take the new connection for lost if the user has tried to transfer a call during the outage', async () => {
-  const { client, socket, invite } = await startCall()
-  socket.respond(invite, '200 OK', 'v=0\r\n')
-  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  const { client, socket, call } = await connectCall()
   socket.receive('\r\n')
-  const call = client.getCall(CALL_UUID)
-  if (!call) throw new Error('There is no call.')
   socket.close()
   vi.useFakeTimers()
   const transfer = expect(client.transferCall(call, '300', vi.fn())).rejects.toThrow('503')
@@ -246,12 +242,10 @@ it('does not take the new connection for lost if the user has tried to transfer 
 })
 
 it('notices within 10 s that the connection is lost if the user puts a call on hold', async () => {
-  const { client, socket, invite } = await startCall()
-  socket.respond(invite, '200 OK', 'v=0\r\n')
-  await vi.waitFor(() => expect(client.isTalking).toBe(true))
+  const { client, socket, call } = await connectCall()
   socket.receive('\r\n')
   vi.useFakeTimers()
-  const hold = expect(client.getCall(CALL_UUID)?.hold(true)).rejects.toThrow()
+  const hold = expect(call.hold(true)).rejects.toThrow()
   await vi.advanceTimersByTimeAsync(10_000)
   vi.useRealTimers()
   await hold

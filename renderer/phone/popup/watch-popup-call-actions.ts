@@ -5,7 +5,7 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { setShellMessageListener } from '@/core/desktop/shell-link'
 import { getCall, getConference } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { isCallShownInPopup } from '../popup/popup-calls'
+import { isCallShownInPopup } from './popup-calls'
 
 /** Watches for actions selected in the popup window. Returns a function that stops watching. */
 export function watchPopupCallActions(): () => void {
