@@ -97,8 +97,12 @@ test('a voicemail is marked as read when opened, can be marked as unread, and is
   await expect(page).toHaveURL(new RegExp(`/voicemails/${id}$`))
   await expect(main).toContainText('Voicemail deleted')
 
-  // Selecting a voicemail that a colleague has deleted removes it from the list.
-  Object.assign(collection.all.find(entry => entry.id === otherVoicemail) ?? {}, { is_deleted: true })
+  // Selecting a voicemail that a colleague has deleted removes it from the list. The list may reload at any time, so the
+  // voicemail is only deleted once it is selected.
+  await page.route(`**/voicemails/${otherVoicemail}/`, route => {
+    Object.assign(collection.all.find(entry => entry.id === otherVoicemail) ?? {}, { is_deleted: true })
+    return route.continue()
+  })
   await rows.filter({ hasText: 'Omar Haddad' }).click()
   await expect(rows.filter({ hasText: 'Omar Haddad' })).toHaveCount(0)
   await expect(main).toContainText('Voicemail deleted')
