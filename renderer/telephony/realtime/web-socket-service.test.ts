@@ -207,18 +207,24 @@ it('tries again every five minutes after eleven attempts, and more often once th
 })
 
 it.each([
-  ['the network is back', () => window.dispatchEvent(new Event('online'))],
-  ['the user is back', () => window.dispatchEvent(new Event('focus'))],
-])('reconnects immediately when %s', async (_what, triggerReconnect) => {
-  await openPage()
+  ['the network is back, and starts again with short delays', 'online', 8],
+  ['the user is back', 'focus', 6],
+])('reconnects immediately when %s', async (_what, event, expectedCount) => {
+  const { tracked } = await openPage()
   for (const delayMs of [250, 500, 1000, 2000]) {
     latest().fail()
     await vi.advanceTimersByTimeAsync(delayMs)
   }
   latest().fail()
-  triggerReconnect()
+  window.dispatchEvent(new Event(event))
   await vi.advanceTimersByTimeAsync(0)
   expect(FakeSocket.opened).toHaveLength(6)
+  for (const delayMs of [500, 1000]) {
+    latest().fail()
+    await vi.advanceTimersByTimeAsync(delayMs)
+  }
+  expect(FakeSocket.opened).toHaveLength(expectedCount)
+  expect(tracked()).toEqual(['connect_failed'])
 })
 
 it('does not reconnect after a normal closure', async () => {

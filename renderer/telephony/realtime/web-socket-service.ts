@@ -175,12 +175,8 @@ export class WebSocketService {
     const controller = new AbortController()
     const { signal } = controller
     window.addEventListener('offline', () => this.#onOffline(), { signal })
-    window.addEventListener('online', () => this.#reconnectNow('Websocket online'), { signal })
-    window.addEventListener(
-      'focus',
-      () => this.#reconnectNow('WSS disconnected on window focus - reconnecting...'),
-      { signal },
-    )
+    window.addEventListener('online', () => this.#onOnline(), { signal })
+    window.addEventListener('focus', () => this.#onFocus(), { signal })
     document.addEventListener('visibilitychange', () => this.#page.onVisibilityChange(), { signal })
     document.addEventListener('freeze', () => this.#onPageFreeze(), { signal })
     document.addEventListener('resume', () => this.#onPageResume(), { signal })
@@ -234,16 +230,25 @@ export class WebSocketService {
     if (this.#connection) this.#setStatus('RECONNECTING')
   }
 
-  /**
-   * Reconnects without waiting for the next attempt, because the cause of the problem may be gone. The delays start
-   * again with the shortest one.
-   */
-  #reconnectNow(reason: string): void {
-    if (this.#isAlive() || (this.#isReconnecting && !this.#retryTimer)) return
-    this.#logger.info(reason)
+  /** Reconnects immediately. The cause of the problem is gone, so the delays start again with the shortest one. */
+  #onOnline(): void {
+    if (!this.#canReconnectNow()) return
+    this.#logger.info('Websocket online')
     this.#resetRetries()
     if (this.#retryTimer) void this.#retry()
     else void this.#tryCreate()
+  }
+
+  /** Reconnects immediately, in addition to the attempts that are scheduled. */
+  #onFocus(): void {
+    if (!this.#canReconnectNow()) return
+    this.#logger.info('WSS disconnected on window focus - reconnecting...')
+    void this.#tryCreate()
+  }
+
+  #canReconnectNow(): boolean {
+    const isRetrying = this.#isReconnecting && !this.#retryTimer
+    return !this.#isAlive() && !isRetrying
   }
 
   #onPageFreeze(): void {
