@@ -44,13 +44,25 @@ const test = base.extend<{ tabs: BrowserContext }>({
   },
 })
 
-test('an incoming call rings audibly while another tab is in front', async ({ tabs, service }) => {
+test('an incoming call rings audibly while another tab is in front, and can be rejected at once on return', async ({
+  tabs,
+  service,
+}) => {
   const page = await openSignedInWithWebPhone(tabs, service, 'anna')
   await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
   await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeEnabled()
   await tabs.newPage()
   await expect.poll(() => page.evaluate(() => document.visibilityState)).toBe('hidden')
-  void service.pbx.getExternalPhone('5550101001').call('anna')
+  const response = service.pbx.getExternalPhone('5550101001').call('anna')
   const readTone = () => document.querySelector<HTMLAudioElement>('#incoming-call-tone')?.currentTime
   await expect.poll(() => page.evaluate(readTone)).toBeGreaterThan(0)
+
+  // Playwright's own click would wait until the button accepts clicks.
+  const box = await page.getByRole('button', { name: 'Reject Call' }).boundingBox()
+  if (!box) throw new Error('The call has no dialog.')
+  await page.waitForTimeout(600)
+  await page.bringToFront()
+  await expect.poll(() => page.evaluate(() => document.visibilityState)).toBe('visible')
+  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
+  expect(await response).not.toBe(200)
 })

@@ -4,6 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
@@ -15,7 +16,8 @@ import { ActiveCallsBlock } from './active-calls-block'
 import { clearMockCalls, mockCalls } from './mock-calls'
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ now: 0, toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'] })
+  return ignoreAccidentalClicks()
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -211,9 +213,9 @@ it('puts no caller on hold who has just been answered with a second click on "An
   show({ a: { status: 'RINGING' } })
   press('Answer Call')
   act(() => updateCall('a', { status: 'CONNECTED' }))
-  click('Hold Call')
+  click('Hold Call', 2)
   expect(hold).not.toHaveBeenCalled()
-  press('Hold Call')
+  click('Hold Call')
   expect(hold).toHaveBeenCalledOnce()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: false }))
 })

@@ -1,13 +1,12 @@
-import { fireEvent, render, screen } from '@testing-library/react'
+import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import type { ComponentProps } from 'react'
 import { expect, it, vi } from 'vitest'
-import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
-import { EARLY_CLICK_MS, useCallButtonGuard } from './call-button-guard'
+import { useCallButtonGuard } from './call-button-guard'
 
 function GuardedButton(attributes: ComponentProps<'button'>) {
   return (
-    <div ref={useCallButtonGuard('')}>
+    <div ref={useCallButtonGuard()}>
       <button type="button" {...attributes} />
     </div>
   )
@@ -22,7 +21,8 @@ function show(attributes: ComponentProps<'button'> = {}) {
       <textarea />
     </>,
   )
-  vi.advanceTimersByTime(EARLY_CLICK_MS)
+  // The button accepts clicks now.
+  vi.runAllTimers()
   vi.useRealTimers()
   return { onClick, user: userEvent.setup(), button: screen.getByRole('button') }
 }
@@ -53,18 +53,4 @@ it.each<[string, ComponentProps<'button'>, string[]]>([
   await user.click(screen.getByRole('textbox'))
   await user.click(button)
   expect([...focused, document.activeElement?.tagName]).toEqual(expected)
-})
-
-it('accepts the second click of a double click if the button has ignored the first one', () => {
-  const stop = ignoreAccidentalClicks()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const onClick = vi.fn()
-  const { container } = render(<GuardedButton onClick={onClick} />)
-  // The button doesn't accept the pointer yet, so the browser clicks what is behind it.
-  fireEvent.click(container, { detail: 1 })
-  vi.advanceTimersByTime(EARLY_CLICK_MS)
-  fireEvent.click(screen.getByRole('button'), { detail: 2 })
-  expect(onClick).toHaveBeenCalledOnce()
-  vi.useRealTimers()
-  stop()
 })

@@ -1,49 +1,30 @@
 import { type RefCallback, useCallback } from 'react'
 import { isEditableTarget } from '@/core/keyboard/key-target'
-import { IGNORES_CLICKS_ATTRIBUTE } from '@/core/page/accidental-clicks'
-
-/** How long a button ignores the user after it has got another meaning. */
-export const EARLY_CLICK_MS = 500
+import { EARLY_CLICK_MS, ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
+import type { PhoneCall } from '../../bridge/calls'
 
 /**
- * Returns a ref for an element around the buttons of a call or of a text in the popup, or for one such button. It
- * prevents presses that the user doesn't intend:
+ * Returns a ref for an element around the buttons of a call or of a text in the popup, or for one such button:
  *
- * - The buttons ignore clicks, Enter and Space for a moment after they have appeared or `value` has changed. The user
- *   meant what was in this place before.
+ * - The buttons ignore clicks for a moment after they have appeared or `value` has changed, unless the user has caused
+ *   this. The user is never the cause if `newestCall` has just begun.
  * - A click doesn't focus them. Otherwise, if the user goes on typing, the next space would press the same button
  *   again, and resume a call that was just put on hold.
  */
-export function useCallButtonGuard(value?: unknown): RefCallback<HTMLElement> {
+export function useCallButtonGuard(value?: unknown, newestCall?: PhoneCall): RefCallback<HTMLElement> {
+  const callStart = newestCall?.startTime?.getTime()
   // biome-ignore lint/correctness/useExhaustiveDependencies: React calls a ref again when it is another function
-  return useCallback((element: HTMLElement) => guardButtons(element), [value])
+  return useCallback((element: HTMLElement) => guardButtons(element, callStart), [value, callStart])
 }
 
-function guardButtons(element: HTMLElement): () => void {
-  const listeners = new AbortController()
-  const { signal } = listeners
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const accept = () => {
-    element.style.removeProperty('pointer-events')
-    element.removeAttribute(IGNORES_CLICKS_ATTRIBUTE)
-  }
-  const ignore = () => {
-    clearTimeout(timer)
-    element.style.pointerEvents = 'none'
-    element.setAttribute(IGNORES_CLICKS_ATTRIBUTE, '')
-    timer = setTimeout(accept, EARLY_CLICK_MS)
-  }
-  // The keyboard and screen readers cause a click too.
-  const stopEarlyClick = (event: Event) => element.style.pointerEvents === 'none' && event.stopPropagation()
-  element.addEventListener('click', stopEarlyClick, { capture: true, signal })
-  element.addEventListener('mousedown', keepFocus, { signal })
-  // The window may have appeared under the pointer.
-  document.addEventListener('visibilitychange', ignore, { signal })
-  ignore()
+function guardButtons(element: HTMLElement, callStart = Number.NEGATIVE_INFINITY): () => void {
+  const acceptClicks = ignoreClicksAfterChange(element, {
+    isUnexpected: Date.now() - callStart < EARLY_CLICK_MS,
+  })
+  element.addEventListener('mousedown', keepFocus)
   return () => {
-    listeners.abort()
-    clearTimeout(timer)
-    accept()
+    element.removeEventListener('mousedown', keepFocus)
+    acceptClicks()
   }
 }
 

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { authDataAtom } from '@/core/session/auth-state'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-popup'
@@ -17,6 +18,7 @@ beforeEach(() => {
     appSessionJwts: { access_token: `.${btoa('{"id":1}')}.`, refresh_token: 'b' },
   })
   getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true })
+  return ignoreAccidentalClicks()
 })
 afterEach(() => {
   getDefaultStore().set(authDataAtom, {})
@@ -148,6 +150,22 @@ it('ignores clicks that were meant for another program or for a call that has ju
   expect(sent).toEqual([['popup-end-call', 'b']])
 })
 
+it('ignores clicks on a new call, even if the user has just ended the last one', async () => {
+  const { sent, sendToPage } = await open([{ ...ringing, status: 'CONNECTED' }])
+  await press('End this call')
+  act(() => sendToPage('CallList', []))
+  // The popup is hidden a moment later. Its card stays until then, but without buttons.
+  expect(screen.getByRole('article').textContent).toContain('Connected')
+  expect(readButtons()).toEqual(['Vantri', 'Minimize', 'Dismiss'])
+  await act(async () => sendToPage('CallList', [{ ...ringing, callUuid: 'b', startTime: new Date() }]))
+  fireEvent.click(screen.getByRole('button', { name: 'Accept incoming call' }))
+  expect(sent).toEqual([['popup-end-call', 'a']])
+  act(() => sendToPage('CallList', []))
+  act(() => vi.advanceTimersByTime(1_000))
+  expect(screen.queryByRole('article')).toBeNull()
+  expect(screen.getByText('No Calls found')).toBeDefined()
+})
+
 it('ignores clicks that were meant for a button that has just moved', async () => {
   // The popup doesn't show the call that the user has dialed.
   const dialed = { ...ringing, callUuid: 'b', status: 'CONNECTED', direction: 'outbound' }
@@ -244,6 +262,7 @@ it('hides incoming calls during "Do not disturb", and switches back to the calls
   const readTab = () => screen.getByRole('tab', { selected: true }).textContent
   act(enableWebPhoneForTest)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
+  act(() => vi.advanceTimersByTime(1_000))
   expect([screen.queryByRole('article'), document.querySelector('audio')]).toEqual([null, null])
   fireEvent.click(screen.getByRole('tab', { name: /Messages/ }))
   act(() => sendToPage('CallList', [ringing, { ...ringing, callUuid: 'b' }]))

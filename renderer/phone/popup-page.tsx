@@ -3,6 +3,7 @@ import { useEffect, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupMinimize } from '@/core/desktop/popup-window'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
+import { ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
 import { useWindowSize } from '@/core/page/window-size'
 import { getShellBridge } from '@/core/platform/platform'
 import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
@@ -68,6 +69,7 @@ export function PopupPage() {
         {hasTexting && <PopupTabs selectedTab={tab} onSelect={selectTab} {...{ id, counts }} />}
         <LazyPopupCallAnnouncements calls={callList} isDoNotDisturb={isDoNotDisturb} />
         <div
+          ref={watchAppearance}
           id={getTabPanelId(id, tab)}
           className={styles.list}
           {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': getTabId(id, tab) })}
@@ -81,4 +83,18 @@ export function PopupPage() {
       )}
     </div>
   )
+}
+
+/** The popup appears on top of the program in which the user is working, so they may click it by accident. */
+function watchAppearance(list: HTMLDivElement): () => void {
+  let acceptClicks = () => {}
+  const handleVisibilityChange = () => {
+    acceptClicks()
+    acceptClicks = ignoreClicksAfterChange(list, { isUnexpected: true })
+  }
+  document.addEventListener('visibilitychange', handleVisibilityChange)
+  return () => {
+    document.removeEventListener('visibilitychange', handleVisibilityChange)
+    acceptClicks()
+  }
 }

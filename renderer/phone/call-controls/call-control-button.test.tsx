@@ -1,11 +1,13 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { removeCall } from '@/telephony/calls/call-list'
 import { clearMockCalls, mockCalls } from '../mock-calls'
 import { CallControlButton } from './call-control-button'
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] })
+  return ignoreAccidentalClicks()
 })
 afterEach(() => {
   act(clearMockCalls)
@@ -28,6 +30,7 @@ it('ignores clicks that were meant for another call or action, but not after a c
   wait()
   act(() => removeCall('caller'))
   expect(click()).toBe(true)
+  wait()
   act(() => removeCall('doctor'))
   expect(click()).toBe(false)
   wait()

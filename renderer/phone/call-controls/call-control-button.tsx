@@ -15,7 +15,7 @@ import {
 } from 'lucide-react'
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
-import { stopSecondClickPropagation } from '@/core/page/accidental-clicks'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { activeCallUuidAtom } from '@/telephony/calls/call-list'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
@@ -75,8 +75,7 @@ export function CallControlButton({
         ariaLabel={t(textKey)}
         className={styles.button}
         disabled={disabled}
-        // The second click of a double click would undo the first one.
-        onClickCapture={stopSecondClickPropagation}
+        {...UNDONE_BY_SECOND_CLICK}
         onClick={onClick}
         aria-pressed={TOGGLES.includes(type) ? isActive : undefined}
         aria-busy={isBusy || undefined}

@@ -178,3 +178,9 @@ it('does not end the call on hold if the other caller hangs up just before the p
   expect(press(11, 2, 400)).toEqual([])
   expect(press(11, 2)).toEqual([['hangUp', B]])
 })
+
+it('ends the call if a second caller stops ringing just before the press', () => {
+  mockCalls({ [A]: { status: 'RINGING' }, [B]: {} })
+  removeCall(A)
+  expect(press(11, 2, 100)).toEqual([['hangUp', B]])
+})

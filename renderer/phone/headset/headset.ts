@@ -2,6 +2,7 @@
 // accesses the device, so this does nothing in a browser.
 import { getDefaultStore } from 'jotai'
 import { setShellMessageListener } from '@/core/desktop/shell-link'
+import { EARLY_CLICK_MS } from '@/core/page/accidental-clicks'
 import { getShellBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
 import type { CallAction } from '@/telephony/calls/call-actions'
@@ -21,7 +22,6 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import type { RemoteParty } from '../../../bridge/desk-phones'
 import type { WindowBridge } from '../../../bridge/window-bridge'
-import { EARLY_CLICK_MS } from '../call-button-guard'
 import { getCallerIdentity } from '../caller-identity'
 import { pendingCallAutoRejectReasonAtom } from '../incoming/auto-reject'
 import { toHeadsetCallId } from './headset-call-id'
@@ -71,7 +71,8 @@ class Headset {
   /** The state of each call that was last sent to the device, by UUID. */
   readonly #sentStates = new Map<string, DeviceCallState>()
   #sentMute: string | undefined
-  #lastCallEndedAt = Number.NEGATIVE_INFINITY
+  /** When the call ended on which the user was talking, or which they had dialed. */
+  #lastConversationEndedAt = Number.NEGATIVE_INFINITY
 
   constructor(device: WindowBridge['yealinkDevice']) {
     this.#device = device
@@ -124,10 +125,11 @@ class Headset {
 
   #end(callUuid: string): void {
     const id = toHeadsetCallId(callUuid)
-    if (this.#sentStates.get(callUuid) === 'incoming') this.#device.callRinging(false, id)
+    const state = this.#sentStates.get(callUuid)
+    if (state === 'incoming') this.#device.callRinging(false, id)
     this.#device.callTerminated(id)
     this.#sentStates.delete(callUuid)
-    this.#lastCallEndedAt = performance.now()
+    if (state === 'connected' || state === 'outgoing') this.#lastConversationEndedAt = performance.now()
   }
 
   handleButton(id: number, action: number): void {
@@ -139,7 +141,7 @@ class Headset {
     }
     // If the remote party hangs up just before the user does, the device reports the press for the next call.
     const isEnding = action === DeviceAction.Terminate || action === DeviceAction.Reject
-    if (isEnding && performance.now() - this.#lastCallEndedAt < EARLY_CLICK_MS) return
+    if (isEnding && performance.now() - this.#lastConversationEndedAt < EARLY_CLICK_MS) return
     const callUuid = [...this.#sentStates.keys()].find(uuid => toHeadsetCallId(uuid) === id)
     if (callUuid) void this.#runAction(callUuid, action)
   }

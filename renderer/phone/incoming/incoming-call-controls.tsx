@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Fragment, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -19,6 +19,7 @@ import { ALLOWS_KEYPAD_BEHIND_DIALOG_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { SoundWhileMounted } from '../sound-while-mounted'
 import styles from './incoming-call-controls.module.css'
 import { IncomingCallFocusController } from './incoming-call-focus-controller'
+import { coverPlaceBriefly } from './late-presses'
 
 const logger = createUserLogger('IncomingCallModal')
 
@@ -67,6 +68,12 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
     )
     focusController.current = controller
     return () => controller.close()
+  }, [])
+  useLayoutEffect(() => {
+    const { current: element } = options
+    return () => {
+      if (element) coverPlaceBriefly(element)
+    }
   }, [])
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes what the tiles do
   useEffect(() => focusController.current?.restart(), [callUuid, shownActions])

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
@@ -32,10 +33,11 @@ const hasFocus = vi.spyOn(document, 'hasFocus')
 const SETTINGS = { doNotDisturbTimestamp: undefined, hasCallWaiting: false, ringtone: Ringtone.DEFAULT }
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] })
   hasFocus.mockReturnValue(true)
   changeAppSettings('webPhone', SETTINGS)
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  return ignoreAccidentalClicks()
 })
 afterEach(() => {
   act(clearMockCalls)
@@ -159,6 +161,7 @@ it('leaves the focus in a text field if the user clicks on the page behind the c
   const text = screen.getByRole('textbox')
   text.focus()
   ring()
+  act(() => vi.advanceTimersByTime(500))
   const panel = screen.getByRole('dialog')
   expect([document.body, panel].map(element => fireEvent.mouseDown(element))).toEqual([false, false])
   // The user can select the number of the caller.
@@ -195,7 +198,7 @@ it('ignores a press that was meant for a call that has just ended', () => {
   expect(document.activeElement).toBe(text)
   const cover = document.body.lastElementChild ?? document.body
   // The press would take the focus from the text.
-  expect(fireEvent.mouseDown(cover)).toBe(false)
+  expect(fireEvent.mouseDown(cover, { detail: 1 })).toBe(false)
   fireEvent.keyDown(text, { key: 'Enter' })
   expect(onKeyDown).not.toHaveBeenCalled()
   fireEvent.keyDown(text, { key: ' ' })

@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai'
-import { useEffect, useLayoutEffect } from 'react'
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
@@ -15,7 +15,6 @@ import { watchPopupCallActions } from '../popup/watch-popup-call-actions'
 import { pendingCallAutoRejectReasonAtom, watchCallsToReject } from './auto-reject'
 import { IncomingCallControls } from './incoming-call-controls'
 import styles from './incoming-call-controls.module.css'
-import { coverPageBriefly } from './late-presses'
 
 /** Shows a dialog for each incoming call, unless the popup window shows it. Rejects unwanted calls. */
 export function IncomingCallModal() {
@@ -39,9 +38,8 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   const { focusMainWindow } = usePopupCallActions()
   // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window to the front once
   useEffect(focusMainWindow, [callUuid])
-  useLayoutEffect(() => coverPageBriefly, [])
   // The dialog appears under the pointer, and its buttons move when their number changes.
-  const buttonGuard = useCallButtonGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`)
+  const buttonGuard = useCallButtonGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`, call)
   const title = t('incomingCallModal.newCallFrom')
   const name = isPageOrIntercom
     ? t('popup.callItem.pageIntercom')

@@ -1,15 +1,16 @@
 // The caller may hang up, or a colleague answer, just before the user presses a button in the dialog of an incoming call.
 // That press must not reach the page behind the dialog, where it could transfer a call or send a half-written text.
 import { isEditableTarget } from '@/core/keyboard/key-target'
-import { EARLY_CLICK_MS } from '../call-button-guard'
-import styles from './late-presses.module.css'
+import { EARLY_CLICK_MS, hasUserJustClicked, IGNORES_CLICKS_ATTRIBUTE } from '@/core/page/accidental-clicks'
 
-/** Keeps late clicks from the page after the dialog has closed. The call cards stay usable. */
-export function coverPageBriefly(): void {
+/** Keeps late clicks from what is behind an element that is about to be removed, unless the user has caused this. */
+export function coverPlaceBriefly(element: Element): void {
+  if (hasUserJustClicked()) return
+  const { left, top, width, height } = element.getBoundingClientRect()
   const cover = document.createElement('div')
-  cover.className = styles.cover ?? ''
-  // The user goes on typing where the focus was.
-  cover.addEventListener('mousedown', event => event.preventDefault())
+  cover.setAttribute(IGNORES_CLICKS_ATTRIBUTE, 'mouse')
+  const place = `left: ${left}px; top: ${top}px; width: ${width}px; height: ${height}px`
+  cover.style.cssText = `position: fixed; z-index: var(--layer-modal); ${place}`
   document.body.append(cover)
   setTimeout(() => cover.remove(), EARLY_CLICK_MS)
 }

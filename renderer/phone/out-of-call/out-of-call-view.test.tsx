@@ -3,6 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { OutOfCallView } from './out-of-call-view'
 import { useDialInputState } from './use-dial-state'
@@ -17,6 +18,7 @@ function View() {
 }
 
 it('does not call the typed number with a click that was meant for "End Call"', () => {
+  const stop = ignoreAccidentalClicks()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue(true)
   render(
@@ -32,4 +34,5 @@ it('does not call the typed number with a click that was meant for "End Call"', 
   act(() => vi.advanceTimersByTime(500))
   click()
   expect(startCall).toHaveBeenCalledOnce()
+  stop()
 })

@@ -5,7 +5,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
-import { stopSecondClickPropagation } from '@/core/page/accidental-clicks'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { getShellBridge } from '@/core/platform/platform'
 import { patientInfoButtonBehaviorAtom } from '@/core/settings/call-popup'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
@@ -25,11 +25,13 @@ interface PopupPersonCardProps {
   call: PhoneCall
   /** The uuids of all calls in the popup. */
   shownCallUuids: string
+  /** Whether the call has just ended. The card then has no buttons. */
+  hasEnded: boolean
   onCollapse?: (() => void) | undefined
 }
 
 /** Shows the expanded call with the caller's details and the buttons. */
-export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPersonCardProps) {
+export function PopupPersonCard({ call, shownCallUuids, hasEnded, onCollapse }: PopupPersonCardProps) {
   const [calls] = useSharedVariable('CallList', [])
   const [isPhoneReady] = useSharedVariable('SipConnected', false)
   const actions = getPopupCallActions(call, calls, isPhoneReady)
@@ -37,13 +39,13 @@ export function PopupPersonCard({ call, shownCallUuids, onCollapse }: PopupPerso
     <article
       // The card may appear under the pointer, or in the place of a call that has just ended. The buttons share one row,
       // so they move when their number changes. When the caller's details arrive, "Patient File" may take their place.
-      ref={useCallButtonGuard([shownCallUuids, ...actions, call.contactInfo && 'details'].join(' '))}
+      ref={useCallButtonGuard([shownCallUuids, ...actions, call.contactInfo && 'details'].join(' '), call)}
       className={styles.card}
     >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
-      <PersonLinkButton call={call} />
+      {!hasEnded && <PersonLinkButton call={call} />}
       <CallerDetailsList call={call} />
-      <PopupCallButtons {...{ call, actions }} />
+      {!hasEnded && <PopupCallButtons {...{ call, actions }} />}
     </article>
   )
 }
@@ -76,7 +78,7 @@ function PersonLinkButton({ call }: { call: PhoneCall }) {
     <VantriButton
       variant={ButtonVariant.Brand}
       leftIcon={UserRound}
-      onClickCapture={stopSecondClickPropagation}
+      {...UNDONE_BY_SECOND_CLICK}
       onClick={open}
     >
       {t('popup.personCard.patientFile')}

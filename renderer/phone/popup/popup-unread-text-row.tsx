@@ -23,9 +23,7 @@ interface PopupTextProps {
 export function PopupUnreadTextRow({ text, isPrivate, isOpen, onToggle, onDismiss, onOpen }: PopupTextProps) {
   const { t } = useTranslation()
   const id = useId()
-  // After a text was opened or dismissed, the buttons of the next one may appear in the same place. A second click would
-  // open the thread of that sender. It counts as a first one, because the main window had the focus in the meantime.
-  const buttons = useCallButtonGuard(text._id)
+  const buttons = useCallButtonGuard()
   const { name, external_phone_number: number, latest_message: message } = text
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (

@@ -1,5 +1,6 @@
 import { useAtomValue } from 'jotai'
 import type { ReactNode } from 'react'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { activeCallUuidAtom } from '@/telephony/calls/call-list'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
@@ -54,6 +55,7 @@ export function QuickDialIconButton({ icon, tooltip, isMinor = false, ...button 
       variant={isMinor ? IconButtonVariant.Default_100 : IconButtonVariant.Default_300}
       actionIcon={icon}
       tooltipText={tooltip}
+      {...UNDONE_BY_SECOND_CLICK}
     />
   )
 }

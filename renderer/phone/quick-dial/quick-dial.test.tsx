@@ -5,6 +5,7 @@ import { MemoryRouter, useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { Logger } from '@/core/logging/logger'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { createTrackedLinesAndLotsActions } from '@/core/settings/tracked-lines-and-lots'
@@ -22,7 +23,7 @@ const parkCall = vi.spyOn(phoneActions, 'parkCall').mockResolvedValue(true)
 const transferCall = vi.spyOn(phoneActions, 'transferCall').mockResolvedValue(true)
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] })
   vi.clearAllMocks()
   vi.spyOn(Logger.prototype, 'error').mockImplementation(() => {})
   // The list renders only the rows that fit its height.
@@ -30,6 +31,7 @@ beforeEach(() => {
     return this.hasAttribute('data-scrolling-list') ? 1_000 : 60
   })
   getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id: 1 } })
+  return ignoreAccidentalClicks()
 })
 afterEach(() => {
   act(clearMockCalls)

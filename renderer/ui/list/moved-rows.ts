@@ -1,8 +1,7 @@
 import type { VirtualItem } from '@tanstack/react-virtual'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import { ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
 
-/** About the time that users need to react to a change. */
-const PAUSE_MS = 300
 /** Rows also move by a few pixels when the row above them is measured. */
 const TOLERANCE_PX = 10
 
@@ -15,17 +14,17 @@ interface MovedRowsOptions {
 }
 
 /**
- * Makes the rows of a list ignore the pointer for a moment after a change of `items` has moved them. Otherwise, a click
- * could hit the row that has just replaced the intended one.
+ * Makes the rows of a list ignore clicks for a moment after a change of `items` has moved them. Otherwise, a click could
+ * hit the row that has just replaced the intended one.
  */
-export function useIgnorePointerAfterMove({
+export function useIgnoreClicksAfterMove({
   scroller,
   items,
   renderedRows,
   scrollTop,
 }: MovedRowsOptions): void {
   const last = useRef({ items, starts: new Map<VirtualItem['key'], number>() })
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const acceptClicks = useRef<() => void>(undefined)
   useLayoutEffect(() => {
     const { current: previous } = last
     last.current = { items, starts: new Map(renderedRows.map(({ key, start }) => [key, start])) }
@@ -38,11 +37,8 @@ export function useIgnorePointerAfterMove({
     })
     const rows = list.querySelector<HTMLElement>('ul, tbody')
     if (!hasMoved || !rows) return
-    rows.style.pointerEvents = 'none'
-    clearTimeout(timer.current)
-    timer.current = setTimeout(() => {
-      rows.style.pointerEvents = ''
-    }, PAUSE_MS)
+    acceptClicks.current?.()
+    acceptClicks.current = ignoreClicksAfterChange(rows, { hasOnlyMoved: true })
   })
-  useEffect(() => () => clearTimeout(timer.current), [])
+  useEffect(() => () => acceptClicks.current?.(), [])
 }

@@ -12,7 +12,7 @@ import {
 import { useTranslation } from 'react-i18next'
 import { useCurrentDateAndZone } from '@/core/page/today'
 import { getRenderedRowIndexes, observeScrollerSize } from '@/ui/scroll/rendered-rows'
-import { useIgnorePointerAfterMove } from './moved-rows'
+import { useIgnoreClicksAfterMove } from './moved-rows'
 import { moveFocusOnRemoval } from './neighbor-focus'
 
 /** The assumed height of a row, until the first rows are measured. */
@@ -98,7 +98,7 @@ export function useScrollingRows<Item, Row extends Element>({
   useLayoutEffect(() => {
     lastRange.current = virtualizer.range
   })
-  useIgnorePointerAfterMove({ scroller, items: itemData, renderedRows, scrollTop })
+  useIgnoreClicksAfterMove({ scroller, items: itemData, renderedRows, scrollTop })
   // A row that is as high as estimated doesn't move the others when it scrolls into view, so they render only once.
   useLayoutEffect(() => {
     const height = hasRows && getMedian([...virtualizer.itemSizeCache.values()])

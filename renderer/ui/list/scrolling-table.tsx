@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode, Ref } from 'react'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { ScrollContainer } from '../scroll/scroll-container'
 import { useMarkHorizontalOverflow } from './horizontal-overflow'
 import { MoreRowsStatus } from './more-rows-status'
@@ -124,6 +125,7 @@ function Row<Item>({
       aria-rowindex={index + 2}
       data-selected={isSelected || undefined}
       data-pressable={onRowClick ? true : undefined}
+      {...(onRowClick && UNDONE_BY_SECOND_CLICK)}
       className={styles.columns}
       style={{ marginTop: gap || undefined }}
       onClick={event => !shouldRowIgnoreClick(event) && onRowClick?.(item)}
@@ -135,12 +137,10 @@ function Row<Item>({
 
 /**
  * Returns whether a click is for a control in the row, or has selected text. Controls without an element of their own,
- * such as players, have the attribute `data-row-control`. The second click of a double click is ignored too, because it
- * may hit a row that has just moved under the pointer.
+ * such as players, have the attribute `data-row-control`.
  */
-export function shouldRowIgnoreClick({ target, detail }: Pick<MouseEvent, 'target' | 'detail'>): boolean {
+export function shouldRowIgnoreClick({ target }: Pick<MouseEvent, 'target'>): boolean {
   return (
-    detail > 1 ||
     (target instanceof Element && target.closest('a, button, label, input, [data-row-control]') !== null) ||
     !getSelection()?.isCollapsed
   )

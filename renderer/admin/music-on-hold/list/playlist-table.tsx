@@ -2,6 +2,7 @@ import { ListMusic, Trash2 } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { AppRoute } from '@/core/page/app-route'
 import { isBuiltInPlaylist, isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
@@ -110,7 +111,7 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
     if (!shouldRowIgnoreClick(event)) navigate(path)
   }
   return (
-    <tr data-index={index} onClick={openPlaylist}>
+    <tr data-index={index} {...UNDONE_BY_SECOND_CLICK} onClick={openPlaylist}>
       <td>
         <span className={styles.name}>
           <ListMusic size={16} aria-hidden />

@@ -1,8 +1,8 @@
-import type { MouseEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { FaxDirection } from '@/core/formats/call-records'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { AppRoute } from '@/core/page/app-route'
 import { useInfiniteExtensions } from '@/core/records/extensions'
 import type { FaxRecord } from '@/core/service/faxes'
@@ -31,9 +31,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine' })
   const isRead = fax.read_at !== null
 
-  const toggleRead = ({ detail: clicks }: MouseEvent) => {
-    // The second click of a double click would undo the first.
-    if (clicks > 1) return
+  const toggleRead = () => {
     if (isRead) keepOpenRecordUnread()
     readMutation.mutate(!isRead)
   }
@@ -69,6 +67,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
       <QuickActionButton
         action={isRead ? 'markAsUnread' : 'markAsRead'}
         disabled={readMutation.isPending}
+        {...UNDONE_BY_SECOND_CLICK}
         onClick={toggleRead}
       />
       <CopyLinkButton onCopied={() => track(FaxAnalyticsEvent.LinkCopied)} />

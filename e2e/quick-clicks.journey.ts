@@ -1,0 +1,128 @@
+// Receptionists click quickly. Every click counts that they can have meant, and no other one.
+import messageGroups from '../local-service/records/message-groups'
+import type { LocalService } from '../local-service/service'
+import { storeExampleFavoritesAndReload } from '../stage/favorites'
+import { QuickMouse } from '../stage/quick-mouse'
+import { expect, type PageWithCallAudio, test } from './phone-fixtures'
+
+const HOLD_TONE = 330
+
+test.use({ build: 'release' })
+
+type OpenDesk = (username: string, hertz: number, webPhone: object) => Promise<PageWithCallAudio>
+
+async function openPhoneOfAnna(openDesk: OpenDesk, service: LocalService) {
+  const { page } = await openDesk('anna', 500, { hasCallWaiting: false })
+  await storeExampleFavoritesAndReload(page, service)
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
+  await expect(button('Web Phone')).toBeVisible()
+  return { page, button, mouse: await QuickMouse.start(page) }
+}
+
+test('every click counts that the user can have meant', async ({ openDesk, service }) => {
+  const { page, button, mouse } = await openPhoneOfAnna(openDesk, service)
+  const maria = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
+  const tom = service.pbx.getExternalPhone('+12025550102', 'Tom Baker')
+  void maria.call('anna')
+  await mouse.click(button('Accept Call'), 600)
+  await mouse.click(button('Hold Call'))
+  await mouse.waitFor(() => maria.hears(HOLD_TONE))
+
+  void tom.call('anna')
+  await mouse.click(button('Hold & Accept'), 600)
+  await mouse.click(button('Switch to Call'))
+  await mouse.waitFor(() => tom.hears(HOLD_TONE))
+  await mouse.click(button('End Call'))
+  await mouse.click(button('Resume Call'))
+  await mouse.waitFor(async () => maria.endSignal.aborted && !(await tom.hears(HOLD_TONE)))
+  await mouse.click(button('End Call'))
+  await mouse.waitFor(() => tom.endSignal.aborted)
+
+  void maria.call('anna')
+  await mouse.click(button('Accept Call'), 600)
+  await mouse.click(button('End Call'))
+  await mouse.waitFor(() => maria.endSignal.aborted)
+
+  await mouse.click(button('Web Phone'))
+  const number = page.getByRole('textbox', { name: 'Phone number to call' })
+  for (const digit of ['5', '5', '0', '1']) {
+    await mouse.click(page.getByRole('main').getByRole('button', { name: new RegExp(`^${digit}`) }))
+  }
+  await expect(number).toHaveValue('5501')
+
+  // A colleague answers the call, so its dialog disappears.
+  void maria.call('anna')
+  await mouse.waitFor(() => button('Accept Call').isVisible())
+  maria.hangUp()
+  await mouse.waitFor(() => button('Accept Call').isHidden())
+  await mouse.click(number)
+  await expect(number).toBeFocused()
+
+  await mouse.click(button('Calls'))
+  await mouse.click(button('Web Phone'))
+  await mouse.click(button('Start call: Laboratory'))
+  await mouse.waitFor(() => service.pbx.getExternalPhone('2025550188').hears(500))
+})
+
+test('accidental clicks do not count', async ({ openDesk, service }) => {
+  const { page, button, mouse } = await openPhoneOfAnna(openDesk, service)
+  const main = page.getByRole('main')
+  const maria = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
+  const tom = service.pbx.getExternalPhone('+12025550102', 'Tom Baker')
+
+  // A new text moves its thread to the first place.
+  await mouse.click(button('Text, 3 new'))
+  const rows = main.getByRole('listitem')
+  await mouse.waitFor(async () => (await rows.count()) > 2)
+  const first = await rows.first().textContent()
+  await page.clock.runFor(600)
+  service.get(messageGroups).receiveText({ text: 'Do you have time today?', from: '+12025560006' })
+  await mouse.waitFor(async () => (await rows.first().textContent()) !== first)
+  await mouse.click(rows.first(), 150)
+  await expect(page).toHaveURL(/messaging$/)
+
+  // The dialog of a call appears under the pointer. When it disappears, a key is in the place of "Accept Call".
+  await mouse.click(button('Web Phone'))
+  const number = page.getByRole('textbox', { name: 'Phone number to call' })
+  const key = main.getByRole('button', { name: /^4/ })
+  const call = maria.call('anna')
+  await mouse.click(button('Accept Call'), 150)
+  await page.clock.runFor(600)
+  await expect(page.getByRole('dialog')).toBeVisible()
+  maria.hangUp()
+  await mouse.waitFor(() => page.getByRole('dialog').isHidden())
+  await mouse.click(key, 150)
+  await page.clock.runFor(600)
+  await expect(number).toHaveValue('')
+  expect(await call).not.toBe(200)
+
+  void maria.call('anna')
+  await mouse.click(button('Accept Call'), 600)
+  await mouse.doubleClick(main.getByRole('button', { name: 'Hold' }), 400)
+  await mouse.waitFor(() => maria.hears(HOLD_TONE))
+  void tom.call('anna')
+  await mouse.click(button('Accept Call'), 600)
+  await mouse.waitFor(() => tom.hears(500))
+  await page.clock.runFor(600)
+  const cards = page.getByRole('region', { name: 'Active Call' }).getByRole('listitem')
+  tom.hangUp()
+  await mouse.waitFor(async () => (await cards.count()) === 1)
+  await mouse.click(main.getByRole('button', { name: 'End Call' }), 400)
+  void tom.call('anna')
+  await mouse.click(button('Accept Call'), 600)
+  await mouse.waitFor(() => tom.hears(500))
+  await mouse.doubleClick(main.getByRole('button', { name: 'End Call' }), 400)
+  await mouse.waitFor(() => tom.endSignal.aborted)
+  await expect(cards).toContainText([/On Hold.*Maria Lopez/])
+  // After the first click, this button picks up the parked call.
+  await mouse.click(main.getByRole('button', { name: 'Hold' }))
+  await mouse.doubleClick(main.getByRole('button', { name: /^Park call/ }), 400)
+  await mouse.waitFor(async () => (await cards.count()) === 0)
+  await page.clock.runFor(600)
+  await expect(cards).toHaveCount(0)
+
+  await mouse.click(button('Voicemail, 4 new'))
+  await mouse.click(rows.first())
+  await mouse.doubleClick(main.getByRole('button', { name: 'Delete', exact: true }), 400)
+  await expect(page.getByRole('alertdialog')).toBeVisible()
+})
