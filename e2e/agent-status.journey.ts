@@ -14,6 +14,7 @@ import { expect, test } from './fixtures'
 
 const POLL_MS = 30_000
 const LOG_IN = 'PUT /app/v1/extensions/{id}/call-queues/log-in/'
+const LOG_OUT = 'PUT /app/v1/extensions/{id}/call-queues/log-out/'
 
 /** Opens the app as an agent with a phone and agent mode. */
 async function openAgent(page: Page, service: LocalService): Promise<Page> {
@@ -31,6 +32,13 @@ async function selectStatus(page: Page, status: string): Promise<void> {
   await findControl(page).press('Enter')
   await page.keyboard.type(status)
   await page.keyboard.press('Enter')
+}
+
+function isAgentInQueue(service: LocalService, name: string): boolean {
+  const { states } = service.get(agents)
+  return states
+    .listLines(DENTAL_PBX_ID)
+    .some(line => line.name === name && states.getQueueAgent(line).isLoggedIn)
 }
 
 async function openBoard(page: Page, service: LocalService, name: string) {
@@ -106,11 +114,7 @@ test('an agent leaves the queue by logging out on a PBX without agent statuses, 
   service.accounts.find('jose').pbx_ids.push(LABORATORY_PBX_ID)
   await openAgent(page, service)
   await selectStatus(page, 'In Queue')
-  const { states } = service.get(agents)
-  const isInQueue = () =>
-    states
-      .listLines(DENTAL_PBX_ID)
-      .some(line => line.name === 'José Núñez' && states.getQueueAgent(line).isLoggedIn)
+  const isInQueue = () => isAgentInQueue(service, 'José Núñez')
   await expect.poll(isInQueue).toBe(true)
   await switchPbx(page, 'Lakeside Laboratory')
   await expect(findControl(page)).toHaveCount(0)
@@ -123,6 +127,32 @@ test('an agent leaves the queue by logging out on a PBX without agent statuses, 
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
   await expect(findControl(page)).toHaveAccessibleName('Out of Queue')
+})
+
+test('an agent who could not leave the queue when turning off agent mode leaves it by logging out', async ({
+  context,
+  service,
+}) => {
+  const settings = { callCenter: { isEnabled: true } }
+  const page = await openSignedInWithWebPhone(context, service, 'anna', settings, '/settings/call_center')
+  await selectStatus(page, 'In Queue')
+  const isInQueue = () => isAgentInQueue(service, 'Anna Peeters')
+  await expect.poll(isInQueue).toBe(true)
+
+  service.faults.respondWith(403, { route: LOG_OUT })
+  const agentMode = page.getByRole('switch', { name: 'Enable Agent Mode' })
+  await agentMode.press('Space')
+  await expect(page.getByRole('dialog', { name: 'Unable to update status' })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(agentMode).not.toBeChecked()
+  await page.reload()
+  await expect(agentMode).not.toBeChecked()
+  expect(isInQueue()).toBe(true)
+
+  await page.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
+  await page.getByRole('menuitem', { name: 'Log Out' }).click()
+  await expect(page).toHaveURL(/\/login/)
+  expect(isInQueue()).toBe(false)
 })
 
 test('an administrator adds and selects a status, and turning off agent mode takes them offline', async ({

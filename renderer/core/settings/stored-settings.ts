@@ -37,7 +37,11 @@ export interface AppSettings {
     enableCallerIdSelection: boolean
   }
   notifications: { hasNewTextSound: boolean }
-  callCenter: { isEnabled: boolean }
+  callCenter: {
+    isEnabled: boolean
+    /** Whether the last attempt to leave the queues is pending or has failed. Logging out of the app repeats it. */
+    mayStillBeInQueue: boolean
+  }
   fax: { includeCoverPage: boolean }
   /** The corner of the screen for the popup: `topLeft`, `topRight`, `bottomLeft` or `bottomRight`. */
   popup: { position: string }
@@ -55,7 +59,7 @@ const DEFAULT_SETTINGS: AppSettings = {
     enableCallerIdSelection: false,
   },
   notifications: { hasNewTextSound: true },
-  callCenter: { isEnabled: false },
+  callCenter: { isEnabled: false, mayStillBeInQueue: false },
   fax: { includeCoverPage: false },
   popup: { position: 'topRight' },
   language: {},

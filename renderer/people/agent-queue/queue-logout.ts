@@ -15,8 +15,7 @@ const logger = createUserLogger('QueueLogout')
  */
 export async function logOutOfQueues(agent: Agent): Promise<boolean> {
   try {
-    await changeAgentStatus(agent, QueueStatus.OutOfQueue, { retries: MAX_RETRIES })
-    return true
+    return await changeAgentStatus(agent, QueueStatus.OutOfQueue, { retries: MAX_RETRIES })
   } catch (failure) {
     // The service may not know an extension that is in no queue, so there is nothing to log out of.
     if (isNotFoundError(failure)) {

@@ -6,13 +6,9 @@ import { logOutOfAllQueues } from '@/people/agent-queue/queue-logout'
  * Agents have a status in place of do-not-disturb. Changing the mode ends the old state on all PBXs, which would
  * otherwise stay on without being visible.
  */
-export function setAgentModeEnabled(isEnabled: boolean): void {
-  changeAppSettings('callCenter', { isEnabled })
+export async function setAgentModeEnabled(isEnabled: boolean): Promise<void> {
+  // The user may close the page before the service has responded.
+  changeAppSettings('callCenter', { isEnabled, mayStillBeInQueue: !isEnabled })
   if (isEnabled) setDoNotDisturb()
-  else void leaveQueues()
-}
-
-/** Turns the mode on again if the user is still in a queue. Otherwise there would be no button to leave it. */
-async function leaveQueues(): Promise<void> {
-  if (!(await logOutOfAllQueues())) changeAppSettings('callCenter', { isEnabled: true })
+  else if (await logOutOfAllQueues()) changeAppSettings('callCenter', { mayStillBeInQueue: false })
 }

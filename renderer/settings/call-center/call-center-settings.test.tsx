@@ -81,23 +81,22 @@ it('ends do-not-disturb when agent mode starts, and shows the statuses only to a
   expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
 })
 
-it('keeps agent mode on if the service fails to log the agent out of the queues', async () => {
+it('turns agent mode off even if the service fails to log the agent out of the queues', async () => {
   const extension = Object.assign(Object.create(null), { id: 3, uuid: 'line' })
   store.set(userSessionDataAtom, session => ({ ...session, currentUserExtensions: { 7: extension } }))
   const logOut = vi.spyOn(getApiFamilies().queues, 'putQueueLogout')
   const toggle = () => userEvent.click(screen.getByRole('switch', { name: 'Enable Agent Mode' }))
-  const isEnabled = () => store.get(appSettingsAtom).callCenter.isEnabled
+  const getSetting = () => store.get(appSettingsAtom).callCenter
   renderSettings()
   logOut.mockResolvedValue({ ok: false, status: 403, data: null, problem: 'CLIENT_ERROR' })
   await toggle()
   await clickButton('OK')
-  await waitFor(() => expect(isEnabled()).toBe(true))
+  expect(getSetting()).toEqual({ isEnabled: false, mayStillBeInQueue: true })
 
+  await toggle()
   logOut.mockResolvedValue({ ok: true, status: 204, data: undefined, headers: {} })
   await toggle()
-  await waitFor(() => expect(logOut).toHaveBeenCalledTimes(2))
-  await act(async () => {})
-  expect(isEnabled()).toBe(false)
+  await waitFor(() => expect(getSetting()).toEqual({ isEnabled: false, mayStillBeInQueue: false }))
 })
 
 it('saves a status once it has a name and a description, and opens the next form without old values', async () => {

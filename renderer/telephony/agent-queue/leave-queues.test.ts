@@ -53,14 +53,26 @@ it('leaves the queues of all PBXs on which the user can join them again', async 
   changeAppSettings('callCenter', { isEnabled: false })
 })
 
-it('leaves a queue although the first request fails', async () => {
+it('leaves a queue although the first request fails, and tries again at the next sign-out if both fail', async () => {
+  vi.spyOn(Logger.prototype, 'warn').mockImplementation(() => {})
   const put = vi.fn().mockResolvedValue(SUCCESS)
-  put.mockResolvedValueOnce({ ok: false, status: 503, problem: 'SERVER_ERROR' })
+  const failOnce = (status: number) =>
+    put.mockResolvedValueOnce({ ok: false, status, problem: 'SERVER_ERROR' })
+  const countRequests = async () => {
+    put.mockClear()
+    await leaveQueuesBeforeSignOut()
+    return put.mock.calls.length
+  }
   Object.assign(getLegacyApiClient().getHttpTransport(), { put })
   const session = { pbxId: 7, pbx: createPbx(7, true), agentStatusesEnabled: true }
   getDefaultStore().set(userSessionDataAtom, { ...session, currentUserExtensions: { 7: line(70) } })
   changeAppSettings('callCenter', { isEnabled: true })
-  await leaveQueuesBeforeSignOut()
-  expect(put).toHaveBeenCalledTimes(2)
+  failOnce(503)
+  expect(await countRequests()).toBe(2)
+
+  failOnce(403)
+  expect(await countRequests()).toBe(1)
   changeAppSettings('callCenter', { isEnabled: false })
+  expect(await countRequests()).toBe(1)
+  expect(await countRequests()).toBe(0)
 })

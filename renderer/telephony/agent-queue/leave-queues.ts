@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
-import { appSettingsAtom } from '@/core/settings/stored-settings'
+import { appSettingsAtom, changeAppSettings } from '@/core/settings/stored-settings'
 import { changeAgentStatus } from './change-agent'
 import { findOwnAgents } from './own-agents'
 import { type Agent, QueueStatus } from './queue-status'
@@ -16,17 +16,22 @@ const logger = createUserLogger('useLogoutCleanup')
  */
 export async function leaveQueuesBeforeSignOut(): Promise<void> {
   // The current PBX may have no agent statuses, but the user can still be in the queues of another.
-  if (!getDefaultStore().get(appSettingsAtom).callCenter.isEnabled) return
+  const { isEnabled, mayStillBeInQueue } = getDefaultStore().get(appSettingsAtom).callCenter
+  if (!isEnabled && !mayStillBeInQueue) return
   const signal = AbortSignal.timeout(TIMEOUT_MS)
   // An earlier change, for which this one waits, may never get a response.
-  const timeout = new Promise(resolve => signal.addEventListener('abort', resolve))
+  const timeout = new Promise<boolean[]>(resolve => signal.addEventListener('abort', () => resolve([false])))
   const leave = async (search: Promise<Agent | undefined>) => {
     const agent = await search
-    if (agent)
-      await changeAgentStatus(agent, QueueStatus.OutOfQueue, { inParallel: true, retries: 1, signal })
+    const options = { inParallel: true, retries: 1, signal }
+    return agent ? changeAgentStatus(agent, QueueStatus.OutOfQueue, options) : true
   }
   const changes = findOwnAgents().map(search =>
-    leave(search).catch(failure => logger.warn('Error during logout cleanup:', failure)),
+    leave(search).catch(failure => {
+      logger.warn('Error during logout cleanup:', failure)
+      return false
+    }),
   )
-  await Promise.race([timeout, Promise.all(changes)])
+  const results = await Promise.race([timeout, Promise.all(changes)])
+  changeAppSettings('callCenter', { mayStillBeInQueue: !results.every(Boolean) })
 }
