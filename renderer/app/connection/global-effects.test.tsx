@@ -1,4 +1,4 @@
-import { render } from '@testing-library/react'
+import { act, render } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
@@ -33,4 +33,15 @@ it('keeps the settings of a user who has been signed in since before the last up
     return store.get(appSettingsAtom).webPhone.ringtone
   }
   expect(['13', '12'].map(getRingtoneOf)).toEqual([Ringtone.DEFAULT, Ringtone.SILENT])
+})
+
+it('moves the popup to the corner that each user has selected', () => {
+  switchSettingsToUser('12')
+  const shell = mockShell()
+  render(<GlobalEffects />)
+  act(() => changeAppSettings('popup', { position: 'bottomLeft' }))
+  act(() => switchSettingsToUser('13'))
+  act(() => switchSettingsToUser('12'))
+  const positions = shell.sent.filter(([name]) => name === 'set-popup-position').map(([, corner]) => corner)
+  expect(positions).toEqual(['topRight', 'bottomLeft', 'topRight', 'bottomLeft'])
 })

@@ -2,6 +2,7 @@
 // `useIsWebPhoneSetUp`, `useTrackedLinesAndLots` or `useSpeedDials` instead, so that they render only when those change.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
+import type { WindowAnchor } from '../../../bridge/popup-window'
 import { setDoNotDisturb } from './do-not-disturb'
 import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
 import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
@@ -22,7 +23,7 @@ const mutators = {
   setHasNewTextSound: (hasNewTextSound: boolean) => changeAppSettings('notifications', { hasNewTextSound }),
   setCallCenterAgentEnabled: (isEnabled: boolean) => changeAppSettings('callCenter', { isEnabled }),
   setFaxCoverPageEnabled: (includeCoverPage: boolean) => changeAppSettings('fax', { includeCoverPage }),
-  setPopupPosition: (position: string) => changeAppSettings('popup', { position }),
+  setPopupPosition: (position: WindowAnchor) => changeAppSettings('popup', { position }),
   setPreferredLanguage: (preferredLanguage?: string) => changeAppSettings('language', { preferredLanguage }),
   setDoNotDisturb,
   updateSpeedDial,

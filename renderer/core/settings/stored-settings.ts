@@ -9,6 +9,7 @@ import {
   createStoredRecordParser,
   parseStoredString,
 } from '@/core/storage/stored-value-parsers'
+import type { WindowAnchor } from '../../../bridge/popup-window'
 import { type CallPopupSettings, callPopupSettingsAtom } from './call-popup'
 
 /** The phone that click-to-call uses: the desk phone or the web phone. */
@@ -43,8 +44,8 @@ export interface AppSettings {
     mayStillBeInQueue: boolean
   }
   fax: { includeCoverPage: boolean }
-  /** The corner of the screen for the popup: `topLeft`, `topRight`, `bottomLeft` or `bottomRight`. */
-  popup: { position: string }
+  /** The position of the popup on the screen. Users can select one of the four corners. */
+  popup: { position: WindowAnchor }
   /** Defaults to the language of the browser. */
   language: { preferredLanguage?: string | undefined }
 }

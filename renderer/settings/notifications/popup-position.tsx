@@ -1,22 +1,19 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getShellBridge } from '@/core/platform/platform'
 import { changeAppSettings, useAppSetting } from '@/core/settings/stored-settings'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import styles from './popup-position.module.css'
 
 const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const
 
-/** Selects the corner of the screen in which the popup appears, and moves a popup that is already open. */
+/** Selects the corner of the screen in which the popup appears. */
 export function PopupPositionSetting() {
   const { t } = useTranslation()
   const titleId = useId()
   const position = useAppSetting(settings => settings.popup.position)
   const selectPosition = (value: string) => {
     const corner = CORNERS.find(name => name === value)
-    if (!corner) return
-    changeAppSettings('popup', { position: corner })
-    getShellBridge()?.send('set-popup-position', corner)
+    if (corner) changeAppSettings('popup', { position: corner })
   }
   return (
     <div className={styles.block}>
