@@ -6,7 +6,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { FeatureFlag, setFeatureFlagSource } from '@/core/analytics/feature-flags'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { changeAppUpdateState } from '@/core/updates/update-state'
 import { clearMockCalls, mockCalls } from '@/phone/mock-calls'
 import * as clock from '../clock-skew/use-clock-skew'
 import * as webApp from '../updates/use-web-app-version'
@@ -44,7 +46,11 @@ beforeEach(() => {
   vi.spyOn(webApp, 'useWebAppVersion').mockReturnValue({ latestVersion: null, isClientOutOfDate: false })
   getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4 } })
 })
-afterEach(() => setFeatureFlagSource(undefined))
+afterEach(() => {
+  setFeatureFlagSource(undefined)
+  changeAppUpdateState({ step: 'none', version: null })
+  vi.unstubAllGlobals()
+})
 
 function renderStack() {
   const element = (
@@ -65,6 +71,7 @@ function renderStack() {
 
 /** Returns the visible banner. The others are inert. */
 const getVisibleBanner = () => document.querySelector('[data-slot]:not([inert])')
+const isOpen = () => document.querySelector('[class*=stack]')?.matches('[class*=open]')
 const getTitle = () => getVisibleBanner()?.querySelector('section')?.getAttribute('aria-label')
 const clickButton = (name: string) =>
   userEvent.click(within(getVisibleBanner() as HTMLElement).getByRole('button', { name }))
@@ -110,18 +117,36 @@ it('pages from the most important banner to the least important, and starts agai
 
 it('keeps its height while a call hides the only banner', () => {
   clockSkew.mockReturnValue({ isClockSkewed: true, skewMs: 600_000 })
-  const { unmount } = renderStack()
-  const isOpen = () => document.querySelector('[class*=stack]')?.matches('[class*=open]')
+  renderStack()
   act(() => mockCalls({ lena: {} }))
   expect([getVisibleBanner(), isOpen()]).toEqual([null, true])
   act(clearMockCalls)
   expect([getVisibleBanner()?.getAttribute('data-slot'), isOpen()]).toEqual(['clockSkew', true])
-  clockSkew.mockReturnValue({ isClockSkewed: false, skewMs: 0 })
-  unmount()
+})
+
+it('closes with the only banner, also during a call', async () => {
   renderStack()
+  publish({ id: 'single' })
   act(() => mockCalls({ lena: {} }))
+  expect(isOpen()).toBe(true)
+  await clickButton('Dismiss announcement')
   expect(isOpen()).toBe(false)
   act(clearMockCalls)
+})
+
+it('keeps its height while a check for updates hides the only banner, unless the user has closed it', async () => {
+  mockShell()
+  const check = () => {
+    act(() => changeAppUpdateState({ step: 'checking', version: null }))
+    const result = [getVisibleBanner(), isOpen()]
+    act(() => changeAppUpdateState({ step: 'downloaded', version: '1.2.0' }))
+    return result
+  }
+  renderStack()
+  expect(check()).toEqual([null, false])
+  expect(check()).toEqual([null, true])
+  await clickButton('Remind me later')
+  expect(check()).toEqual([null, false])
 })
 
 it('reads a critical announcement aloud once, and tracks each announcement once', async () => {

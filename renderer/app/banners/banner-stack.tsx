@@ -3,6 +3,7 @@ import { useAtomValue } from 'jotai'
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
+import { isCheckingOrDownloadingUpdate, useAppUpdateState } from '@/core/updates/update-state'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { classNames } from '@/ui/theme/class-names'
 import { useAnnouncements } from '../announcements/use-announcements'
@@ -27,7 +28,7 @@ export function BannerStack() {
   })
 
   const total = visibleSlots.length
-  const isOpen = useKeepOpenDuringCalls(total > 0)
+  const isOpen = useKeepsHeight(shownSystemIds) || total > 0
   const index = Math.max(
     0,
     visibleSlots.findIndex(({ id }) => id === selected),
@@ -89,14 +90,22 @@ export function BannerStack() {
 }
 
 /**
- * Returns true too while a call hides the last banner. Otherwise, the page would move up under the pointer when a call
- * begins.
+ * Returns whether the stack keeps its height for a banner that is hidden only until a call or a check for updates ends.
+ * Otherwise, the page would move under the pointer.
  */
-function useKeepOpenDuringCalls(isOpen: boolean): boolean {
+function useKeepsHeight(shownIds: ReadonlySet<SystemBannerId>): boolean {
   const hasCalls = useAtomValue(hasCallsAtom)
-  const [wasOpenBeforeCall, setWasOpenBeforeCall] = useState(isOpen)
-  if (!hasCalls && wasOpenBeforeCall !== isOpen) setWasOpenBeforeCall(isOpen)
-  return isOpen || (hasCalls && wasOpenBeforeCall)
+  const isUpdating = useAppUpdateState(isCheckingOrDownloadingUpdate)
+  const hasVersionBanner = useValueBeforePause(shownIds.has('appVersionOutOfDate'), hasCalls || isUpdating)
+  const hasClockBanner = useValueBeforePause(shownIds.has('clockSkew'), hasCalls)
+  return hasVersionBanner || hasClockBanner
+}
+
+/** Returns the value, or during a pause the one before it. */
+function useValueBeforePause(value: boolean, isPaused: boolean): boolean {
+  const [lastValue, setLastValue] = useState(value)
+  if (!isPaused && lastValue !== value) setLastValue(value)
+  return lastValue
 }
 
 interface SystemBannerSlotProps {
