@@ -1,4 +1,5 @@
 import messageGroups from '../local-service/records/message-groups'
+import messageThreads from '../local-service/records/message-threads'
 import { RECEPTION_GROUP_ID } from '../local-service/records/texts/groups'
 import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './desktop-fixtures'
@@ -40,8 +41,18 @@ test('new texts are listed in the popup while the app is in the background, and 
   // Dismissing a text doesn't mark it as read.
   await expect(main.getByRole('button', { name: 'Text, 5 new' })).toBeVisible()
 
+  // The user returns for the text of another patient. Nobody has read the one in the open thread.
+  receiveText({ text: 'We are late', from: '+12025560006' })
+  await popup.getByRole('button', { name: /Grace Báez/ }).click()
+  const grace = service.get(messageThreads).collection.all.find(({ name }) => name === 'Grace Báez')
+  const firstRead = main.waitForRequest(/mark-as-read/)
+  await popup.getByRole('button', { name: 'Open Message' }).click()
+  expect((await firstRead).url()).toContain(`/message-threads/${grace?.id}/`)
+  await expect(main.getByRole('button', { name: 'Text, 5 new' })).toBeVisible()
+  await expect(popup.getByRole('listitem')).toHaveText([/Good morning/])
+
   // Reading a text in the main window removes it from the popup.
-  await popup.evaluate(() => window.vantri?.send('focus-main-window'))
+  await main.getByRole('main').getByRole('button', { name: 'Omar Haddad', exact: true }).click()
   await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
   await expect(popup.getByRole('listitem')).toHaveCount(0)
 })

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { MessageSquareText } from 'lucide-react'
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { noop } from '@/core/page/noop'
 import type { MessageThread } from '@/core/service/messaging'
@@ -14,6 +14,9 @@ import { markOpenThreadRead, threadQuery } from '../thread-queries'
 import { MessagesAndComposer } from './messages-and-composer'
 import { TextingUpsell } from './texting-upsell'
 import { ThreadHeader } from './thread-header'
+
+/** After a return to the window, a thread must stay open this long to count as read. The user may want another one. */
+const RETURN_DELAY_MS = 1_000
 
 interface TextThreadViewProps {
   pbxId: number
@@ -46,10 +49,18 @@ function useMarkThreadRead(pbxId: number, threadId: number, thread: MessageThrea
   const isOpen = useIsThreadOpen(threadId)
   const isUnread = isOpen && Boolean(thread?.unread_message_count)
   const latestId = thread?.latest_message?.id
+  const hasLeftWindow = useRef(false)
+  useEffect(() => {
+    // On a narrow page, the list may hide the thread while the user stays in the window.
+    if (!isOpen) hasLeftWindow.current = document.visibilityState === 'hidden' || !document.hasFocus()
+  }, [isOpen])
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read
   useEffect(() => {
     // If an event has reported a new message, the handler of the event marks the thread as read.
     if (!isUnread || threadIdsWithUnfetchedMessages.has(threadId)) return
-    markOpenThreadRead(pbxId, threadId).then(() => refetchOwnMessageGroups(pbxId), noop)
+    const markRead = () =>
+      markOpenThreadRead(pbxId, threadId).then(() => refetchOwnMessageGroups(pbxId), noop)
+    const timer = setTimeout(markRead, hasLeftWindow.current ? RETURN_DELAY_MS : 0)
+    return () => clearTimeout(timer)
   }, [pbxId, threadId, isUnread, latestId])
 }
