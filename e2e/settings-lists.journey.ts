@@ -129,10 +129,13 @@ phoneTest.describe('with a phone', () => {
     const dialog = page.getByRole('dialog', { name: 'Block Number' })
     const block = async () => {
       await button('Add Number').press('Enter')
-      await expect(dialog.getByRole('textbox', { name: 'Phone number to block' })).toBeFocused()
-      // A local number without its area code.
-      await page.keyboard.type('5550143')
-      await expect(dialog.getByRole('button', { name: 'Block Number' })).toBeDisabled()
+      const field = dialog.getByRole('textbox', { name: 'Phone number to block' })
+      await expect(field).toBeFocused()
+      // A local number without its area code, and two numbers at once.
+      for (const number of ['5550143', '202-555-0143, 202-555-0188']) {
+        await field.fill(number)
+        await expect(dialog.getByRole('button', { name: 'Block Number' })).toBeDisabled()
+      }
       await page.evaluate(() => {
         const clipboardData = new DataTransfer()
         clipboardData.setData('text/plain', '+44 20 7946 0958')

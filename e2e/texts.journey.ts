@@ -632,9 +632,9 @@ for (const [recipientLabel, number] of [
     await page.getByRole('menuitem', { name: 'New Thread' }).click()
     await expect(recipient).toBeFocused()
     await text.fill('Are you coming?')
-    // A British number without its country code, and a number without its last digit.
-    for (const incomplete of ['020 7946 0958', number.slice(0, -1)]) {
-      await recipient.fill(incomplete)
+    // Two numbers, a British number without its country code, and a number without its last digit.
+    for (const invalid of [`${number}, 202-555-0143`, '020 7946 0958', number.slice(0, -1)]) {
+      await recipient.fill(invalid)
       await expect(send).toHaveAttribute('aria-disabled', 'true')
     }
     await recipient.press('End')

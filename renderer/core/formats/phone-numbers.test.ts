@@ -7,6 +7,7 @@ import {
   formatPhoneNumber,
   formatPhoneNumberInput,
   formatPhoneNumberLocal,
+  hasSeveralPhoneNumbers,
   isEmergencyNumber,
   isSamePhoneNumber,
   toDialableNumber,
@@ -172,6 +173,22 @@ it('compares numbers in different formats', () => {
     null,
     '+441414960123',
   ])
+})
+
+it('finds a second phone number, but ignores extensions, notes and slashes within a number', () => {
+  const several = [
+    '2025550143,2025550188',
+    '(202) 555-0143 x12; +44 20 7946 0958',
+    'Tel. 202.555.0143 / Fax 202.555.0188',
+  ]
+  const single = [
+    '202/555-0143',
+    '(202) 555-0143 / 0144',
+    '+12025550143,,123456#',
+    '+49 33203/12345',
+    '101, 102',
+  ]
+  expect([...several, ...single].filter(hasSeveralPhoneNumbers)).toEqual(several)
 })
 
 it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '２０２５５５０１４３', '＋１２０２５５５０１４３'])(

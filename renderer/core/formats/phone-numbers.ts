@@ -84,6 +84,14 @@ export function toE164PhoneNumber(text: string): string | null {
   return number?.isPossible() ? number.number : null
 }
 
+/**
+ * Returns whether a comma, semicolon or slash separates two complete phone numbers. `toDialableNumber` would ignore the
+ * second one.
+ */
+export function hasSeveralPhoneNumbers(text: string): boolean {
+  return text.split(/[,;/]/).filter(part => toE164PhoneNumber(part) !== null).length > 1
+}
+
 /** Returns whether two texts mean the same phone number, extension or code. */
 export function isSamePhoneNumber(text: string, otherText: string): boolean {
   const [number, otherNumber] = [text, otherText].map(

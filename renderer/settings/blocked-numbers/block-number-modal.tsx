@@ -1,6 +1,11 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { formatPhoneNumberInput, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import {
+  formatPhoneNumberInput,
+  hasSeveralPhoneNumbers,
+  toDialableNumber,
+  toE164PhoneNumber,
+} from '@/core/formats/phone-numbers'
 import { isBlockableNumber } from '@/people/blocked-numbers/blocked-number'
 import { blockNumber, useIsAnyNumberBeingBlocked } from '@/people/blocked-numbers/blocked-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -46,7 +51,7 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
             type="submit"
             form={FORM_ID}
             variant={ButtonVariant.Destructive_300}
-            disabled={!isBlockableNumber(number) || lacksAreaCode(number)}
+            disabled={!isBlockableNumber(number) || lacksAreaCode(number) || hasSeveralPhoneNumbers(number)}
             isLoading={isBlocking}
           >
             {t('blockedNumberModal.blockButton')}

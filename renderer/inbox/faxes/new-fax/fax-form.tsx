@@ -2,7 +2,7 @@ import { Clock } from 'lucide-react'
 import type { ComponentProps, RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
-import { formatPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { isEmailAddress } from '@/core/formats/text'
 import type { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
@@ -27,6 +27,7 @@ interface FaxFormProps {
   fromNumber: PhoneNumber | undefined
   onFromNumberChange: (number: PhoneNumber) => void
   toNumber: string
+  isToNumberValid: boolean
   onToNumberChange: (text: string) => void
   recipientField: RefObject<HTMLInputElement | null>
   picker: Omit<ComponentProps<typeof FaxDocumentPicker>, 'coverPage'>
@@ -49,6 +50,7 @@ export function FaxForm({
   fromNumber,
   onFromNumberChange,
   toNumber,
+  isToNumberValid,
   onToNumberChange,
   recipientField,
   picker,
@@ -96,7 +98,7 @@ export function FaxForm({
         value={toNumber}
         onValueChange={onToNumberChange}
         excludedKinds={EXCLUDED_KINDS}
-        isInvalid={toNumber !== '' && toE164PhoneNumber(toNumber) === null}
+        isInvalid={toNumber !== '' && !isToNumberValid}
         inputRef={recipientField}
       />
       <Switch checked={cover.isIncluded} onCheckedChange={cover.onIncludedChange}>

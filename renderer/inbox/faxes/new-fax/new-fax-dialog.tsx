@@ -7,7 +7,12 @@ import { showErrorToast } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { FileSizeLimit } from '@/core/formats/files'
-import { formatPhoneNumberInput, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import {
+  formatPhoneNumberInput,
+  hasSeveralPhoneNumbers,
+  toDialableNumber,
+  toE164PhoneNumber,
+} from '@/core/formats/phone-numbers'
 import { formatApiError } from '@/core/http/api-error-details'
 import { UnknownOutcomeError } from '@/core/http/create-once'
 import { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
@@ -87,9 +92,10 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     },
   })
   const sendButton = useFocusAfterFailure({ open, isSending })
+  const isToNumberValid = toE164PhoneNumber(toNumber) !== null && !hasSeveralPhoneNumbers(toNumber)
   const isReady =
     fromNumber !== undefined &&
-    toE164PhoneNumber(toNumber) !== null &&
+    isToNumberValid &&
     documents.length > 0 &&
     !isAdding &&
     documents.every(document => canSendFaxDocument(document, problems)) &&
@@ -156,6 +162,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
           fromNumber={fromNumber}
           onFromNumberChange={setSelectedNumber}
           toNumber={toNumber}
+          isToNumberValid={isToNumberValid}
           onToNumberChange={setToNumber}
           recipientField={recipientField}
           picker={{

@@ -6,6 +6,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import {
   formatPhoneNumberInput,
+  hasSeveralPhoneNumbers,
   isSamePhoneNumber,
   toDialableNumber,
   toE164PhoneNumber,
@@ -68,8 +69,12 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   useProtectUnsavedWork(hasContent)
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
-  const isValidNumber = callee.length >= MIN_NUMBER_LENGTH && toE164PhoneNumber(callee) !== null
-  const isComplete = isValidNumber && (body.trim() || file) && !isTextMessageTooLong(body)
+  const isValidNumber = toE164PhoneNumber(callee) !== null && !hasSeveralPhoneNumbers(recipient)
+  const isComplete =
+    isValidNumber &&
+    callee.length >= MIN_NUMBER_LENGTH &&
+    (body.trim() || file) &&
+    !isTextMessageTooLong(body)
   const onSent = isSamePhoneNumber(callee, initialRecipient) ? draft?.onSent : undefined
   const send = () => {
     if (!group || !isComplete) return
@@ -118,7 +123,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
                   if (toDialableNumber(text).length <= MAX_NUMBER_LENGTH) setRecipient(text)
                 }}
                 excludedKinds={EXCLUDED_KINDS}
-                isInvalid={toE164PhoneNumber(callee) === null}
+                isInvalid={!isValidNumber}
                 inputRef={recipientField}
               />
               <MessageInput
