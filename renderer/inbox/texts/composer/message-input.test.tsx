@@ -77,6 +77,17 @@ it.each([
   expect(onSend).toHaveBeenCalledExactlyOnceWith(sent)
 })
 
+it('does not send the text while the Enter key that has inserted a snippet is held down', async () => {
+  mockSnippets()
+  const onSend = vi.fn()
+  const field = show(<Input onSend={onSend} />)
+  await userEvent.type(field, 'Bye #tha')
+  await screen.findByText('#thanks')
+  await userEvent.keyboard('{Enter>3/}')
+  expect(field).toHaveProperty('value', 'Bye Thank you for your visit.')
+  expect(onSend).not.toHaveBeenCalled()
+})
+
 it.each([
   ['have loaded', undefined],
   ['are still loading', new Promise<never>(() => {})],

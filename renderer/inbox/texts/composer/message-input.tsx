@@ -103,7 +103,8 @@ export function MessageInput({
     if (snippets.handlesKeys) handleSnippetKey(event)
     else if (onSend && event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault()
-      if (canSend) onSend()
+      // The first press of a key that is held down may have inserted a snippet or an emoji.
+      if (canSend && !event.repeat) onSend()
     }
   }
   const sendButton = onSend && (
