@@ -105,3 +105,13 @@ it('presses only one button with an Enter key that is held down', async () => {
   await userEvent.keyboard('{Enter>3/}')
   expect(text?.value).toBe('\n\n\n')
 })
+
+it('submits a form only once with an Enter key that is held down', async () => {
+  vi.useRealTimers()
+  document.body.innerHTML = '<form><input><button>Call</button></form>'
+  const onSubmit = vi.fn((event: Event) => event.preventDefault())
+  document.querySelector('form')?.addEventListener('submit', onSubmit)
+  document.querySelector('input')?.focus()
+  await userEvent.keyboard('{Enter>3/}')
+  expect(onSubmit).toHaveBeenCalledOnce()
+})

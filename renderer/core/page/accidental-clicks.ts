@@ -63,8 +63,8 @@ export function ignoreClicksAfterChange(
 
 /**
  * Makes the page ignore accidental clicks, and the further clicks of an Enter key that is held down: the first one has
- * moved the focus. For example, it would also press "Delete" in the question whether to delete. Returns a function that
- * ends this.
+ * moved the focus. For example, it would also press "Delete" in the question whether to delete. In a field, it would
+ * submit the form and call a contact that the first press has only selected. Returns a function that ends this.
  */
 export function ignoreAccidentalClicks(): () => void {
   const handleClick = (event: MouseEvent) => {
@@ -79,8 +79,9 @@ export function ignoreAccidentalClicks(): () => void {
     if (event.target instanceof Element && isTooEarly(event, event.target)) ignoreEvent(event)
   }
   const ignoreRepeatedEnter = (event: KeyboardEvent) => {
-    const isOnButton = event.target instanceof Element && event.target.closest('a, button, summary') !== null
-    if (event.repeat && event.key === 'Enter' && isOnButton) event.preventDefault()
+    const causesClick =
+      event.target instanceof Element && event.target.closest('a, button, input, summary') !== null
+    if (event.repeat && event.key === 'Enter' && causesClick) event.preventDefault()
   }
   const listeners = new AbortController()
   document.addEventListener('click', handleClick, { capture: true, signal: listeners.signal })
