@@ -25,7 +25,8 @@ export function useMessageDraft(threadId: number): [text: string, setText: (text
 
 /** Returns whether the user has started to write a text in any thread and in any tab. */
 export function hasMessageDraft(): boolean {
-  return Object.keys(readLocalStorageValue(StorageKey.MessageDrafts, {}, parseDrafts)).length > 0
+  const drafts = readLocalStorageValue(StorageKey.MessageDrafts, {}, parseDrafts)
+  return Object.values(drafts).some(text => text.trim() !== '')
 }
 
 /** The files attached to the drafts, by thread id. Unlike the texts, they don't survive a reload. */

@@ -65,16 +65,13 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
   }, [isOpen, pbxId])
 
   const { file } = attachment
-  const hasContent = isOpen && Boolean(body || file)
-  useProtectUnsavedWork(hasContent)
+  const hasContent = body.trim() !== '' || file !== undefined
+  useProtectUnsavedWork(isOpen && hasContent)
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
   const isValidNumber = toE164PhoneNumber(callee) !== null && !hasSeveralPhoneNumbers(recipient)
   const isComplete =
-    isValidNumber &&
-    callee.length >= MIN_NUMBER_LENGTH &&
-    (body.trim() || file) &&
-    !isTextMessageTooLong(body)
+    isValidNumber && callee.length >= MIN_NUMBER_LENGTH && hasContent && !isTextMessageTooLong(body)
   const onSent = isSamePhoneNumber(callee, initialRecipient) ? draft?.onSent : undefined
   const send = () => {
     if (!group || !isComplete) return
@@ -88,7 +85,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
       open={isOpen}
       onClose={onClose}
       // A click outside must not discard a text, even a restored draft that the user hasn't changed yet.
-      closeOnInteractOutside={!body && !file}
+      closeOnInteractOutside={!hasContent}
       title={t(`newThreadModal.header.${hasNoGroup ? 'noGroupFound' : 'newThread'}`)}
       initialFocusEl={() => recipientField.current}
       footer={
