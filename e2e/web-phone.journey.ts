@@ -375,7 +375,15 @@ test('a link dials its number once, as soon as the phone is ready', async ({ ope
   await expect(page).toHaveURL(`${service.webUrl}/web-phone`)
 })
 
-test('a user at lunch sees for how long, and then gets the phone back', async ({ openDesk, service }) => {
+test('a user at lunch sees for how long, and then gets the phone back without the half-typed number', async ({
+  openContext,
+  service,
+}) => {
+  const context = await openContext(500)
+  await context.clock.install()
+  const page = await openSignedInWithWebPhone(context, service, 'anna')
+  await button(page, 'Web Phone').click()
+  await numberField(page).fill('555')
   const backToWork = service.faults.respondWith(200, {
     route: 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}',
     times: Infinity,
@@ -384,14 +392,13 @@ test('a user at lunch sees for how long, and then gets the phone back', async ({
       updated_at: new Date(Date.now() - 65_000).toISOString(),
     },
   })
-  const { page } = await openDesk('anna', 500)
-  await button(page, 'Web Phone').click()
+  await page.clock.fastForward(30_000)
   await expect(page.getByText('Away - Lunch')).toBeVisible()
   await expect(page.getByText(/^01:\d\d$/)).toBeVisible()
   backToWork()
   // Without agent mode, this button is the only way to end the break.
   await button(page, 'Go Offline').press('Enter')
-  await expect(numberField(page)).toBeVisible()
+  await expect(numberField(page)).toHaveValue('')
   await expect(page.getByRole('main')).toBeFocused()
 })
 

@@ -38,16 +38,21 @@ export function WebPhonePage() {
 
 function ActivatedPhone() {
   const { currentCustomStatus } = useCallQueue()
-  // The number of a link that is followed during a break must not be dialed after the break.
-  const dialState = useDialInputState()
   return currentCustomStatus?.availability === 'Away' ? (
-    <AwayStatusPanel label={currentCustomStatus.name} />
+    <AwayView label={currentCustomStatus.name} />
   ) : (
-    <WebPhoneView dialState={dialState} />
+    <WebPhoneView />
   )
 }
 
-function WebPhoneView({ dialState }: { dialState: DialInputState }) {
+function AwayView({ label }: { label: string }) {
+  // Removes the number of a link from the address. Otherwise it would be called after the break.
+  useDialInputState()
+  return <AwayStatusPanel label={label} />
+}
+
+function WebPhoneView() {
+  const dialState = useDialInputState()
   // On a narrow page the list covers the phone, so it is closed when the page opens.
   useToggleListPanelBySelection('phone')
   return (
