@@ -40,7 +40,7 @@ export function CallButtons({ call, actions }: CallButtonsProps) {
       <HoldButton
         actions={actions}
         isBusy={isHoldPending}
-        onClick={() => isHoldPending || phoneActions.holdCall(callUuid, !isOnHold)}
+        onClick={() => phoneActions.holdCall(callUuid, !isOnHold)}
       />
       {isRinging && <AnswerButton callUuid={callUuid} />}
       {actions.includes('joinCalls') && (

@@ -13,7 +13,7 @@ import {
 } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { endCall } from './calling'
-import { holdAllOtherCallsOrNone, setHold, switchCall } from './holding'
+import { holdAllOtherCallsOrNone, holdCall, setHold, switchCall } from './holding'
 
 export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const calls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(isMixable)
@@ -60,9 +60,8 @@ export function toggleMuteConference(): void {
 /** Puts the conference on hold, or resumes it. Resuming puts other calls on hold. */
 export async function toggleHoldConference(): Promise<void> {
   const members = getConferenceCalls()
-  const firstHeldCall = members.every(call => call.isOnHold) ? members[0] : undefined
-  if (firstHeldCall) await switchCall(firstHeldCall.callUuid)
-  else await Promise.all(members.map(call => setHold(call.callUuid, true)))
+  const call = members.find(member => !member.isOnHold) ?? members[0]
+  if (call) await holdCall(call.callUuid)
 }
 
 function getConferenceCalls(): PhoneCall[] {
