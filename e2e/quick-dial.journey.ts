@@ -54,12 +54,12 @@ test('a click on an incoming call that has just ended does not call a favorite b
   await storeExampleFavoritesAndReload(page, service)
   await openPhone(page)
   const button = row(page, 'Laboratory').getByRole('button', { name: 'Start call' })
-  // The button ignores clicks for a moment after it has appeared.
-  await button.click({ trial: true })
   // While the dialog is open, locators by role don't find the button.
   const coveredButton = await button.elementHandle()
   void tom.call('anna')
   await expect(page.getByRole('dialog')).toContainText('Tom Baker')
+  // If the call ended sooner, the page would assume that the user's last click has caused this.
+  await page.waitForTimeout(500)
   const isReachableAfterCall = coveredButton?.evaluate(async element => {
     const { x, y, width, height } = element.getBoundingClientRect()
     while (document.querySelector('[role="dialog"]')) {

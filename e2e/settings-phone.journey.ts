@@ -119,8 +119,8 @@ test('a user with several lines chooses one, and cannot leave it during a call',
   void caller.call(line.uuid)
   await page.getByRole('button', { name: 'Accept Call' }).click()
   await expect.poll(() => caller.hears(500)).toBe(true)
-  // For a moment after the dialog has closed, the page ignores clicks and Enter.
-  await button(page, line.name).click({ trial: true })
+  // For a moment after the dialog has closed, the button that has got the focus back ignores Enter.
+  await page.waitForTimeout(500)
   for (const item of [otherLine.name, 'Deactivate Web Phone']) {
     await selectItem(page, line.name, item)
     await expect(page.getByRole('dialog', { name: 'Call in progress' })).toBeVisible()
