@@ -49,15 +49,17 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
   },
 )
 
-/**
- * Reports `NEW_TEXT`, the uuid of a text that was sent or discarded or is being sent again, or a message that has
- * resulted from one.
- */
-type TabMessage = string | { threadId: number; messageId: number }
+/** Tells other tabs that a text was stored or removed from the list, or that a message has resulted from one. */
+type TabMessage =
+  | { type: 'stored' }
+  /** The text was sent or discarded, or is being sent again. */
+  | { type: 'removed'; uuid: string }
+  | { type: 'sent'; threadId: number; messageId: number }
 
 /** Sends and receives, because this tab would get its own messages on a second channel. */
-const channel = new BroadcastChannel('dropped-texts')
-const NEW_TEXT = 'new text'
+const channel = new BroadcastChannel('unsent-text-changes')
+const sendToOtherTabs = (message: TabMessage) => channel.postMessage(message)
+
 const DATABASE = RecordDatabaseName.RejectedTexts
 
 /** Texts by uuid that the browser can't store, for example because the disk is full. Other tabs don't list them. */
@@ -68,7 +70,7 @@ const protections = new Map<string, () => void>()
 export async function storeText(text: OutgoingText): Promise<void> {
   try {
     await storeIndexedDbRecord(DATABASE, text.uuid, text)
-    channel.postMessage(NEW_TEXT)
+    sendToOtherTabs({ type: 'stored' })
   } catch (error) {
     unstorableTexts.set(text.uuid, text)
     protections.set(text.uuid, protectUnsavedWork())
@@ -81,8 +83,8 @@ export async function storeText(text: OutgoingText): Promise<void> {
  * although it is being sent. If it fails, the other tabs list it again.
  */
 export function hideTextInOtherTabs(uuid: string): void {
-  channel.postMessage(uuid)
-  channel.postMessage(NEW_TEXT)
+  sendToOtherTabs({ type: 'removed', uuid })
+  sendToOtherTabs({ type: 'stored' })
 }
 
 /** Applies a change to the stored texts. `change` returns the same object for texts that stay as they are. */
@@ -100,7 +102,7 @@ export async function deleteStoredText(uuid: string): Promise<void> {
   unstorableTexts.delete(uuid)
   protections.get(uuid)?.()
   protections.delete(uuid)
-  channel.postMessage(uuid)
+  sendToOtherTabs({ type: 'removed', uuid })
   await deleteIndexedDbRecord(DATABASE, uuid).catch(warn)
 }
 
@@ -109,7 +111,7 @@ export async function deleteStoredText(uuid: string): Promise<void> {
  * message. Users may send the same text twice. `uuid` is the stored text that has resulted in the message, if any.
  */
 export async function excludeMessage(threadId: number, messageId: number, uuid?: string): Promise<void> {
-  channel.postMessage({ threadId, messageId })
+  sendToOtherTabs({ type: 'sent', threadId, messageId })
   await updateStoredTexts(text =>
     text.threadId === threadId && text.uuid !== uuid
       ? { ...text, otherMessageIds: [...(text.otherMessageIds ?? []), messageId] }
@@ -155,8 +157,8 @@ export function watchStoredTextsInOtherTabs(
   onRemove: (uuid: string) => void,
 ): () => void {
   channel.onmessage = ({ data }: MessageEvent<TabMessage>) => {
-    if (data === NEW_TEXT) onStore()
-    else if (typeof data === 'string') onRemove(data)
+    if (data.type === 'stored') onStore()
+    else if (data.type === 'removed') onRemove(data.uuid)
     else messageIdsOfOtherTabs.set(data.threadId, data.messageId)
   }
   return () => {
