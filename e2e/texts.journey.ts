@@ -232,7 +232,7 @@ test('texts that were being sent during a reload are listed as failed, and each 
   const { page, main, row, input } = await openTexts(context, service)
   await row('Omar Haddad').click()
   // The service processes the first text after the reload. The second one waits for the first.
-  service.faults.delay(3_000, { route: 'POST /messages/' })
+  service.faults.delay(10_000, { route: 'POST /messages/' })
   for (const text of ['Are you coming?', 'We are open until five.']) {
     await input.fill(text)
     await input.press('Enter')
@@ -240,9 +240,11 @@ test('texts that were being sent during a reload are listed as failed, and each 
   await expect(main.getByText('Uploading...')).toHaveCount(2)
   const posts = () =>
     service.requests.filter(({ method, path }) => method === 'POST' && path === '/messages/')
+  /** Until the texts are stored, the browser would ask before it closes the page. */
+  const waitUntilPageCanClose = () =>
+    page.waitForFunction(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
   await expect.poll(() => posts().length).toBe(1)
-  // Until both texts are stored, the browser would ask before it reloads the page.
-  await page.waitForFunction(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  await waitUntilPageCanClose()
   await page.reload()
   await row('Omar Haddad').click()
   const retry = main.getByRole('button', { name: 'Failed to upload. Retry?' })
@@ -262,10 +264,11 @@ test('texts that were being sent during a reload are listed as failed, and each 
   await otherTab.goto('/messaging')
   await otherTab.getByRole('main').getByRole('button', { name: 'Omar Haddad', exact: true }).click()
   await expect(otherTab.getByRole('main')).toContainText('We are open until five.')
-  service.faults.delay(3_000, { route: 'POST /messages/' })
+  service.faults.delay(10_000, { route: 'POST /messages/' })
   await input.fill('Please bring your card.')
   await input.press('Enter')
   await expect.poll(() => posts().length).toBe(3)
+  await waitUntilPageCanClose()
   await page.close()
   await expect(otherTab.getByRole('button', { name: 'Failed to upload. Retry?' })).toBeVisible()
 })

@@ -1,4 +1,5 @@
-// Texts are stored on this machine with their files until the service has accepted them, so that they survive a reload.
+// Texts that the service doesn't accept soon are stored on this machine with their files, so that they survive a reload.
+import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
 import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import {
   deleteIndexedDbRecord,
@@ -49,7 +50,7 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
   },
 )
 
-/** Tells other tabs that a text was stored or removed from the list, or that a message has resulted from one. */
+/** What a tab reports to the others. */
 type TabMessage =
   | { type: 'stored' }
   /** The text was sent or discarded, or is being sent again. */
@@ -62,20 +63,41 @@ const sendToOtherTabs = (message: TabMessage) => channel.postMessage(message)
 
 const DATABASE = RecordDatabaseName.RejectedTexts
 
-/** Texts by uuid that the browser can't store, for example because the disk is full. Other tabs don't list them. */
-const unstorableTexts = new Map<string, OutgoingText>()
-/** Functions by uuid of an unstorable text. Each ends the browser's question before the page closes. */
-const protections = new Map<string, () => void>()
+/** How long a text may take to be sent before it is stored. */
+const STORING_DELAY_MS = 2_000
 
-export async function storeText(text: OutgoingText): Promise<void> {
+/**
+ * Texts by uuid that are only in memory, because they may be sent soon or because the browser can't store them, for
+ * example if the disk is full. Other tabs don't list them, and the browser asks before the page closes.
+ */
+const unstoredTexts = new Map<string, { text: OutgoingText; stopProtection: () => void }>()
+
+/**
+ * Stores a new text if it isn't sent within two seconds. Most texts then never reach the disk, where the browser may keep
+ * deleted records until long after a log-out.
+ */
+export function storeTextUnlessSentSoon(text: OutgoingText): void {
+  unstoredTexts.set(text.uuid, { text, stopProtection: protectUnsavedWork() })
+  setTimeout(() => void storeText(text.uuid), STORING_DELAY_MS)
+}
+
+/** Stores a text that is only in memory. */
+export async function storeText(uuid: string): Promise<void> {
+  const text = unstoredTexts.get(uuid)?.text
+  // The log-out has already deleted the stored texts.
+  if (!text || isReloadingAfterSignOut()) return
   try {
-    await storeIndexedDbRecord(DATABASE, text.uuid, text)
+    await storeIndexedDbRecord(DATABASE, uuid, text)
+    removeFromMemory(uuid)
     sendToOtherTabs({ type: 'stored' })
   } catch (error) {
-    unstorableTexts.set(text.uuid, text)
-    protections.set(text.uuid, protectUnsavedWork())
     warn(error)
   }
+}
+
+function removeFromMemory(uuid: string): void {
+  unstoredTexts.get(uuid)?.stopProtection()
+  unstoredTexts.delete(uuid)
 }
 
 /**
@@ -87,9 +109,13 @@ export function hideTextInOtherTabs(uuid: string): void {
   sendToOtherTabs({ type: 'stored' })
 }
 
+export function updateStoredText(uuid: string, changes: Partial<OutgoingText>): Promise<void> {
+  return updateStoredTexts(text => (text.uuid === uuid ? { ...text, ...changes } : text))
+}
+
 /** Applies a change to the stored texts. `change` returns the same object for texts that stay as they are. */
-export async function updateStoredTexts(change: (text: OutgoingText) => OutgoingText): Promise<void> {
-  for (const [uuid, text] of unstorableTexts) unstorableTexts.set(uuid, change(text))
+async function updateStoredTexts(change: (text: OutgoingText) => OutgoingText): Promise<void> {
+  for (const unstored of unstoredTexts.values()) unstored.text = change(unstored.text)
   await updateIndexedDbRecords(DATABASE, record => {
     const text = parseOutgoingText(record)
     const changed = text && change(text)
@@ -99,9 +125,7 @@ export async function updateStoredTexts(change: (text: OutgoingText) => Outgoing
 
 /** Deletes a text that was sent or discarded, in all tabs. */
 export async function deleteStoredText(uuid: string): Promise<void> {
-  unstorableTexts.delete(uuid)
-  protections.get(uuid)?.()
-  protections.delete(uuid)
+  removeFromMemory(uuid)
   sendToOtherTabs({ type: 'removed', uuid })
   await deleteIndexedDbRecord(DATABASE, uuid).catch(warn)
 }
@@ -129,8 +153,8 @@ export function loadStoredTexts(): Promise<OutgoingText[]> {
 
 /** Returns the latest version of a text, or undefined if another tab has sent or discarded it. */
 export async function reloadStoredText(text: OutgoingText): Promise<OutgoingText | undefined> {
-  const unstorableText = unstorableTexts.get(text.uuid)
-  if (unstorableText) return unstorableText
+  const unstored = unstoredTexts.get(text.uuid)
+  if (unstored) return unstored.text
   try {
     return (await readTexts()).find(({ uuid }) => uuid === text.uuid)
   } catch (error) {

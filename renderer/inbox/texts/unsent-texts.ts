@@ -10,7 +10,6 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { getLocks } from '@/core/page/tab-locks'
 import type { TextMessage } from '@/core/service/messaging'
-import { protectUnsavedWork } from '@/core/session/unsaved-work'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -31,7 +30,8 @@ import {
   type OutgoingText,
   reloadStoredText,
   storeText,
-  updateStoredTexts,
+  storeTextUnlessSentSoon,
+  updateStoredText,
 } from './stored-texts'
 import { refetchThread } from './thread-queries'
 
@@ -89,9 +89,8 @@ export async function sendText(
 ): Promise<void> {
   const text = { ...draft, pbxId, uuid: crypto.randomUUID(), created_at: new Date().toISOString() }
   updateTexts(texts => [{ ...text, status: 'sending' }, ...texts])
-  // The text may have to wait for an earlier one, and must survive a reload in the meantime.
-  const storing = storeText(text).finally(protectUnsavedWork())
-  await deliver(pbxId, text, () => storing.then(() => text))
+  storeTextUnlessSentSoon(text)
+  await deliver(pbxId, text, async () => text)
 }
 
 export async function resendText(pbxId: number, text: UnsentText): Promise<void> {
@@ -127,6 +126,8 @@ async function deliver(
     try {
       message = await sendOnce(pbxId, text)
     } catch (failure) {
+      // Other tabs store the ids of equal messages in it, so it must be stored before they get the lock.
+      await storeText(uuid)
       const isInNotice = !isThreadOpen(threadId)
       const reason = is4xxError(failure) ? formatApiError(failure) : ''
       updateText(uuid, { status: 'failed', pbxId, isInNotice, reason })
@@ -135,8 +136,7 @@ async function deliver(
     }
     addCachedMessage(pbxId, threadId, message)
     removeText(uuid)
-    await excludeMessage(threadId, message.id, uuid)
-    await deleteStoredText(uuid)
+    await Promise.all([excludeMessage(threadId, message.id, uuid), deleteStoredText(uuid)])
     return true
   })
   if (!isSent) return
@@ -159,9 +159,7 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage>
   const previousMessageId =
     text.previousMessageId ??
     Math.max(await getOrFetchLatestMessageId(pbxId, threadId), getLatestMessageIdOfOtherTabs(threadId))
-  if (!isRetry) {
-    await updateStoredTexts(stored => (stored.uuid === uuid ? { ...stored, previousMessageId } : stored))
-  }
+  if (!isRetry) await updateStoredText(uuid, { previousMessageId })
   return createRecordOnce({
     key: ['text', uuid],
     create: async () =>
