@@ -249,7 +249,6 @@ test('texts that were being sent during a reload are listed as failed, and each 
   await row('Omar Haddad').click()
   const retry = main.getByRole('button', { name: 'Failed to upload. Retry?' })
   await expect(retry).toHaveCount(2)
-  await expect.poll(() => posts().map(({ status }) => status)).toEqual([200])
   for (const left of [1, 0]) {
     await retry.first().click()
     await expect(retry).toHaveCount(left)

@@ -19,6 +19,8 @@ interface CreateOnceOptions<Created, Listed extends { id: RecordId }> {
   findEqual: (options: FindEqualOptions) => Promise<readonly Listed[]>
   /** Whether an attempt before the last page load may have created the record. */
   mayExist?: boolean
+  /** Whether the service may still be processing an attempt from before the last page load. */
+  mayBePending?: boolean
 }
 
 interface FindEqualOptions {
@@ -75,6 +77,7 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
   create,
   findEqual,
   mayExist = false,
+  mayBePending = false,
 }: CreateOnceOptions<Created, Listed>): Promise<Created | Listed> {
   const [kind] = key
   const attemptKey = JSON.stringify(key)
@@ -84,7 +87,11 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
     if (id !== undefined) creators.set(`${kind} ${id}`, attemptKey)
     return result
   }
-  const findCreated = async ({ previousIds, failedAt }: UnconfirmedAttempt) => {
+  const findCreated = async (
+    attempt: UnconfirmedAttempt,
+    lateChecks = 0,
+  ): Promise<Created | Listed | undefined> => {
+    const { previousIds, failedAt } = attempt
     const latestCreation = failedAt + MAX_PROCESSING_MS
     const options = {
       isFresh: true,
@@ -95,10 +102,13 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
       throw new UnknownOutcomeError('The records can’t be read', { cause })
     })
     // The earliest new record belongs to this attempt. Later records may result from later attempts.
-    return equalRecords.findLast(({ id }) => {
+    const created = equalRecords.findLast(({ id }) => {
       const creator = creators.get(`${kind} ${id}`)
       return !previousIds.has(id) && (creator === undefined || creator === attemptKey)
     })
+    if (created || lateChecks === 0) return created
+    await new Promise(resolve => setTimeout(resolve, LATE_CHECK_INTERVAL_MS))
+    return findCreated(attempt, lateChecks - 1)
   }
 
   const unconfirmedAttempt =
@@ -106,7 +116,7 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
     (mayExist ? { previousIds: new Set<RecordId>(), failedAt: Number.POSITIVE_INFINITY } : undefined)
   const isRetry = mayExist || Date.now() <= (unconfirmedAttempt?.failedAt ?? 0) + MAX_RETRY_DELAY_MS
   const lastAttempt = isRetry ? unconfirmedAttempt : undefined
-  const createdEarlier = lastAttempt && (await findCreated(lastAttempt))
+  const createdEarlier = lastAttempt && (await findCreated(lastAttempt, mayBePending ? LATE_CHECKS : 0))
   if (createdEarlier) return complete(createdEarlier)
   const previousIds = lastAttempt?.previousIds ?? (await fetchPreviousIds(findEqual))
   try {
@@ -119,12 +129,8 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
     if (!previousIds) throw new UnknownOutcomeError('The earlier records are unknown', { cause: failure })
     const attempt = { previousIds, failedAt: Date.now() }
     unconfirmedAttempts.set(attemptKey, attempt)
-    let created = await findCreated(attempt)
     // Users who try again at once would otherwise create a second record while the service still processes the first.
-    for (let checks = isTimeout(failure) ? LATE_CHECKS : 0; !created && checks > 0; checks--) {
-      await new Promise(resolve => setTimeout(resolve, LATE_CHECK_INTERVAL_MS))
-      created = await findCreated(attempt)
-    }
+    const created = await findCreated(attempt, isTimeout(failure) ? LATE_CHECKS : 0)
     if (created) return complete(created)
     throw failure
   }

@@ -29,6 +29,11 @@ export interface OutgoingText {
   created_at: string
   /** The newest message of the thread before the first attempt to send the text. Undefined before that attempt. */
   previousMessageId?: number | undefined
+  /**
+   * When the last attempt to send the text started, in milliseconds since 1970. Undefined once it has failed, but not if
+   * the page was closed before.
+   */
+  sendingSince?: number | undefined
   /** Later messages of the thread that were sent as other texts. */
   otherMessageIds?: readonly number[] | undefined
 }
@@ -46,6 +51,7 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
     contactName: parseStoredString,
     file: parseFile,
     previousMessageId: parseStoredNumber,
+    sendingSince: parseStoredNumber,
     otherMessageIds: createStoredListParser(parseStoredNumber),
   },
 )

@@ -43,6 +43,9 @@ export interface UnsentText extends OutgoingText {
   reason?: string
 }
 
+/** How long after the start of an attempt the service may still be sending the text. */
+const MAX_SENDING_MS = 30_000
+
 /** The newest text first. */
 export const unsentTextsAtom = atom<readonly UnsentText[]>([])
 
@@ -126,7 +129,8 @@ async function deliver(
     try {
       message = await sendOnce(pbxId, text)
     } catch (failure) {
-      // Other tabs store the ids of equal messages in it, so it must be stored before they get the lock.
+      // Other tabs store the ids of equal messages in the text, so it must be stored before they get the lock.
+      await updateStoredText(uuid, { sendingSince: undefined })
       await storeText(uuid)
       const isInNotice = !isThreadOpen(threadId)
       const reason = is4xxError(failure) ? formatApiError(failure) : ''
@@ -154,12 +158,11 @@ function showFailureInOpenThread(failure: unknown): void {
 
 /** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
 async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage> {
-  const { uuid, threadId, body, file, otherMessageIds = [] } = text
-  const isRetry = text.previousMessageId !== undefined
+  const { uuid, threadId, body, file, sendingSince = 0, otherMessageIds = [] } = text
   const previousMessageId =
     text.previousMessageId ??
     Math.max(await getOrFetchLatestMessageId(pbxId, threadId), getLatestMessageIdOfOtherTabs(threadId))
-  if (!isRetry) await updateStoredText(uuid, { previousMessageId })
+  await updateStoredText(uuid, { previousMessageId, sendingSince: Date.now() })
   return createRecordOnce({
     key: ['text', uuid],
     create: async () =>
@@ -171,7 +174,8 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage>
       const messages = await fetchMatchingSentMessages(text, createdBefore)
       return messages.filter(({ id }) => id > previousMessageId && !otherMessageIds.includes(id))
     },
-    mayExist: isRetry,
+    mayExist: text.previousMessageId !== undefined,
+    mayBePending: Date.now() < sendingSince + MAX_SENDING_MS,
   })
 }
 
