@@ -124,18 +124,20 @@ test('a text that failed to send keeps its retry button after leaving the thread
   await row('Nora Lindqvist').click()
   const notice = page.getByRole('status').filter({ hasText: 'Message failed to send' })
   await expect(notice).toContainText(`Omar Haddad ${body.message}`)
-  service.faults.respondWith(503, { route: 'POST /messages/', times: 2, afterMs: 1_000 })
-  for (const name of ['Nora Lindqvist', 'Ana Abbott']) {
+  service.faults.respondWith(503, { route: 'POST /messages/', times: 3, afterMs: 1_000 })
+  for (const name of ['Nora Lindqvist', 'Ana Abbott', 'Grace Báez']) {
     await row(name).click()
     await expect(main.getByRole('heading', { name })).toBeVisible()
     await input.fill('Are you coming?')
     await input.press('Enter')
   }
   await page.getByRole('button', { name: 'Calls', exact: true }).click()
-  await expect(notice).toContainText('Ana Abbott')
+  await expect(notice).toContainText('Grace Báez')
   await expect(notice).toHaveCount(1)
+  await notice.getByRole('button', { name: 'Close' }).click()
+  await expect(notice).toContainText('Ana Abbott')
 
-  // The user has lost access to the last thread.
+  // The notice that was closed doesn't return, and the user has lost access to the next thread.
   service.faults.respondWith(404, { route: 'GET /message-threads/{id}/' })
   await page.reload()
   // The list may show the threads only after scrolling, so a notice leads from one to the next.

@@ -11,6 +11,7 @@ import {
 import {
   createStoredListParser,
   createStoredObjectParser,
+  parseStoredBoolean,
   parseStoredNumber,
   parseStoredString,
   type StoredValueParser,
@@ -34,6 +35,8 @@ export interface OutgoingText {
    * the page was closed before.
    */
   sendingSince?: number | undefined
+  /** Whether the user has closed or followed the notice that the last attempt has failed. */
+  isNoticeClosed?: boolean | undefined
   /** Later messages of the thread that were sent as other texts. */
   otherMessageIds?: readonly number[] | undefined
 }
@@ -52,6 +55,7 @@ const parseOutgoingText = createStoredObjectParser<OutgoingText>(
     file: parseFile,
     previousMessageId: parseStoredNumber,
     sendingSince: parseStoredNumber,
+    isNoticeClosed: parseStoredBoolean,
     otherMessageIds: createStoredListParser(parseStoredNumber),
   },
 )

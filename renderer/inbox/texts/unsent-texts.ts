@@ -162,7 +162,7 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage>
   const previousMessageId =
     text.previousMessageId ??
     Math.max(await getOrFetchLatestMessageId(pbxId, threadId), getLatestMessageIdOfOtherTabs(threadId))
-  await updateStoredText(uuid, { previousMessageId, sendingSince: Date.now() })
+  await updateStoredText(uuid, { previousMessageId, sendingSince: Date.now(), isNoticeClosed: false })
   return createRecordOnce({
     key: ['text', uuid],
     create: async () =>
@@ -193,11 +193,13 @@ export function updateText(uuid: string, changes: Partial<UnsentText>): void {
   updateTexts(texts => texts.map(text => (text.uuid === uuid ? { ...text, ...changes } : text)))
 }
 
-/** Removes the texts of a thread from the notice. They are still listed as failed. */
+/** Removes the texts of a thread from the notice, also after a reload. They are still listed as failed. */
 export function removeThreadFromNotice(threadId: number): void {
-  updateTexts(texts =>
-    texts.map(text => (text.threadId === threadId ? { ...text, isInNotice: false } : text)),
-  )
+  for (const text of getDefaultStore().get(unsentTextsAtom)) {
+    if (text.threadId !== threadId || !text.isInNotice) continue
+    updateText(text.uuid, { isInNotice: false })
+    void updateStoredText(text.uuid, { isNoticeClosed: true })
+  }
 }
 
 /** Removes a text from the list of this tab, but not from storage. */

@@ -37,7 +37,9 @@ export function useLoadUnsentTexts(): void {
 }
 
 async function addListedTextsToNotice(): Promise<void> {
-  for (const { uuid, threadId, pbxId = getCurrentPbxId() } of getDefaultStore().get(unsentTextsAtom)) {
+  const texts = getDefaultStore().get(unsentTextsAtom)
+  for (const { uuid, threadId, pbxId = getCurrentPbxId(), isNoticeClosed } of texts) {
+    if (isNoticeClosed) continue
     const thread = await getApiFamilies().messaging.getMessageThread(threadId)
     // The user may have left the message group.
     if (!isForbiddenOrNotFoundError(thread)) updateText(uuid, { pbxId, isInNotice: true })
