@@ -52,6 +52,3 @@ function watchOpenThread(onChange: () => void): () => void {
     listeners.abort()
   }
 }
-
-/** Threads with a new message that an event has reported, but that hasn't been fetched yet. */
-export const threadIdsWithUnfetchedMessages = new Set<number>()

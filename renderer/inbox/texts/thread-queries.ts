@@ -17,7 +17,8 @@ import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refetchOwnMessageGroups } from './message-groups'
 import { invalidateAllMessages, isMessageLoaded, refetchMessages } from './message-queries'
-import { isThreadOpen, threadIdsWithUnfetchedMessages } from './open-thread'
+import { isThreadOpen } from './open-thread'
+import { hasUnfetchedMessages } from './received-texts'
 
 const logger = new Logger('MessageThreadsViewModelLogger')
 
@@ -94,8 +95,7 @@ export async function refetchThread(pbxId: number, threadId: number): Promise<Me
     // The pending request of a list must not delay the notification of a new text.
     void updateCachedThreadLists(pbxId, thread)
     const hasNewMessage =
-      !threadIdsWithUnfetchedMessages.has(threadId) &&
-      !isMessageLoaded(pbxId, threadId, thread.latest_message)
+      !hasUnfetchedMessages(threadId) && !isMessageLoaded(pbxId, threadId, thread.latest_message)
     if (hasNewMessage) void refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {

@@ -7,7 +7,7 @@ import { usePopupWindow } from '@/core/desktop/popup-window'
 import { useNotifications } from '@/core/notifications/notifications'
 import { AppRoute } from '@/core/page/app-route'
 import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
-import { RealtimeEventType, type RealtimePayloads } from '@/core/service/realtime-frames'
+import { RealtimeEventType } from '@/core/service/realtime-frames'
 import { useUserSession } from '@/core/session/use-user-session'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -16,21 +16,16 @@ import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 import { announceReceivedTextToScreenReaders } from './message-announcement'
 import { ownMessageGroupsQuery, refetchOwnMessageGroups } from './message-groups'
 import { refetchMessages } from './message-queries'
-import { isThreadOpen, isThreadOpenInAnyTab, threadIdsWithUnfetchedMessages } from './open-thread'
+import { isThreadOpen, isThreadOpenInAnyTab } from './open-thread'
+import { type ReportedText, receivedTexts } from './received-texts'
 import { getThreadName } from './thread-name'
 import { invalidateThreadsAndMessages, markOpenThreadRead, refetchThread } from './thread-queries'
-
-/** A text that an event has reported. */
-interface ReportedText {
-  payload: RealtimePayloads['MessageReceived']
-  eventId: number | undefined
-}
 
 /** Watches the texts of the selected PBX. Only the signed-in main window uses it. */
 export function useHandleReceivedTexts(): void {
   const navigate = useNavigate()
   const { sendNotification } = useNotifications()
-  const { addTextToPopupQueue, removeReadTexts, listThreadIdsInPopup } = usePopupWindow()
+  const popup = usePopupWindow()
   const { subscribe } = useWebSocket()
   const pbxId = useUserSession(session => session.pbxId)
 
@@ -54,81 +49,109 @@ export function useHandleReceivedTexts(): void {
     if (!pbxId) return
     const abortController = new AbortController()
     const { signal } = abortController
-    /** By thread. A text stays here until a response contains an unread one, because its event may come too early. */
-    const reportedTexts = new Map<number, ReportedText[]>()
-    /** The last known message of each thread with a reported text. A later one is new to the user. */
-    const latestMessageIds = new Map<number, number | undefined>()
-
-    /** Fetches a thread, and tells the user about its new texts unless they are looking at them. */
-    const updateThread = async (threadId: number): Promise<void> => {
-      threadIdsWithUnfetchedMessages.delete(threadId)
-      const thread = await refetchThread(pbxId, threadId)
-      if (getCurrentPbxId() !== pbxId) return
-      const latest = thread?.latest_message
-      const previousId = latestMessageIds.get(threadId)
-      const isLatestNew = latestMessageIds.has(threadId) && previousId !== latest?.id
-      // The event of a new text may follow that of its thread.
-      if (thread && isLatestNew) latestMessageIds.set(threadId, latest?.id)
-      if (thread?.unread_message_count === 0) {
-        // The reported texts were read elsewhere.
-        if (previousId && isLatestNew) reportedTexts.delete(threadId)
-        return removeReadTexts(({ id }) => id === threadId)
-      }
-      const texts = reportedTexts.get(threadId) ?? []
-      reportedTexts.delete(threadId)
-      if (isThreadOpen(threadId) || (await isThreadOpenInAnyTab(threadId))) return
-
-      const groups = queryClient.getQueryData(ownMessageGroupsQuery(pbxId).queryKey)
-      for (const text of texts.slice(-(thread?.unread_message_count ?? texts.length))) {
-        const isForUser = groups?.some(({ id }) => id === text.payload.group.id) ?? thread !== undefined
-        if (isForUser) void notify(text, { pbxId, signal })
-      }
-      if (!thread || !isLatestNew || latest?.direction !== 'inbound') return
-      announceReceivedTextToScreenReaders(getThreadName(thread), latest.body)
-      await addTextToPopupQueue([thread])
-    }
-    const updateThreadSoon = createBatchedCallback(async (threadIds: number[]) => {
-      const openIds = threadIds.filter(id => threadIdsWithUnfetchedMessages.has(id) && isThreadOpen(id))
-      for (const id of openIds) reportedTexts.delete(id)
-      // These texts are marked as read first, so that neither the list nor the badge shows them as unread.
-      await Promise.allSettled(
-        openIds.flatMap(id => [markOpenThreadRead(pbxId, id), refetchMessages(pbxId, id)]),
-      )
-      await Promise.allSettled([refetchOwnMessageGroups(pbxId), ...threadIds.map(updateThread)])
+    const unsubscribe = watchReceivedTexts({
+      pbxId,
+      subscribe,
+      popup,
+      notify: text => void notify(text, { pbxId, signal }),
     })
-
-    subscribe(RealtimeEventType.MessageReceived, {
-      subscriptionToken: 'texts',
-      callback: ({ payload, eventId }) => {
-        if (!payload) return
-        const { threadId } = payload
-        threadIdsWithUnfetchedMessages.add(threadId)
-        reportedTexts.set(threadId, [...(reportedTexts.get(threadId) ?? []), { payload, eventId }])
-        if (!latestMessageIds.has(threadId)) latestMessageIds.set(threadId, undefined)
-        updateThreadSoon(threadId)
-      },
-    })
-    subscribe(RealtimeEventType.ThreadUpdated, {
-      subscriptionToken: 'texts',
-      callback: ({ payload }) => payload && updateThreadSoon(payload.id),
-    })
-    const refreshThreads = async () => {
-      invalidateThreadsAndMessages(pbxId)
-      // Removes the texts from the popup that were read in the meantime.
-      for (const threadId of await listThreadIdsInPopup()) updateThreadSoon(threadId)
-    }
-    const refreshAll = () => {
-      void refetchOwnMessageGroups(pbxId)
-      void refreshThreads()
-    }
-    subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
-    // No events of this PBX were received while another one was selected.
-    void queryClient.invalidateQueries({ queryKey: ownMessageGroupsQuery(pbxId).queryKey })
-    void refreshThreads()
-    const unsubscribe = watchRealtimeReconnects(refreshAll)
     return () => {
       abortController.abort()
       unsubscribe()
     }
-  }, [subscribe, pbxId, addTextToPopupQueue, removeReadTexts, listThreadIdsInPopup])
+  }, [subscribe, pbxId, popup])
+}
+
+interface ReceivedTextsContext {
+  pbxId: number
+  subscribe: ReturnType<typeof useWebSocket>['subscribe']
+  popup: ReturnType<typeof usePopupWindow>
+  notify: (text: ReportedText) => void
+}
+
+/** Updates threads after events, and tells the user about new texts. Returns the function that unsubscribes. */
+function watchReceivedTexts(context: ReceivedTextsContext): () => void {
+  const { pbxId, subscribe, popup } = context
+  const updateThreadSoon = createBatchedCallback(async (threadIds: number[]) => {
+    // These texts are marked as read first, so that neither the list nor the badge shows them as unread.
+    await Promise.allSettled(threadIds.filter(isThreadOpen).map(id => markReceivedTextsRead(pbxId, id)))
+    await Promise.allSettled([
+      refetchOwnMessageGroups(pbxId),
+      ...threadIds.map(id => updateThread(context, id)),
+    ])
+  })
+  const refreshThreads = async () => {
+    invalidateThreadsAndMessages(pbxId)
+    // Removes the texts from the popup that were read in the meantime.
+    for (const threadId of await popup.listThreadIdsInPopup()) updateThreadSoon(threadId)
+  }
+  const refreshAll = () => {
+    void refetchOwnMessageGroups(pbxId)
+    void refreshThreads()
+  }
+
+  subscribe(RealtimeEventType.MessageReceived, {
+    subscriptionToken: 'texts',
+    callback: ({ payload, eventId }) => {
+      if (!payload) return
+      const { threadId } = payload
+      const received = receivedTexts.get(threadId)
+      const reported = [...(received?.reported ?? []), { payload, eventId }]
+      receivedTexts.set(threadId, { ...received, reported, isUnfetched: true })
+      updateThreadSoon(threadId)
+    },
+  })
+  subscribe(RealtimeEventType.ThreadUpdated, {
+    subscriptionToken: 'texts',
+    callback: ({ payload }) => payload && updateThreadSoon(payload.id),
+  })
+  subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
+  // No events of this PBX were received while another one was selected.
+  void queryClient.invalidateQueries({ queryKey: ownMessageGroupsQuery(pbxId).queryKey })
+  void refreshThreads()
+  const unsubscribe = watchRealtimeReconnects(refreshAll)
+  return () => {
+    unsubscribe()
+    receivedTexts.clear()
+  }
+}
+
+/** Marks the new texts of an open thread as read, and fetches them. */
+async function markReceivedTextsRead(pbxId: number, threadId: number): Promise<void> {
+  const received = receivedTexts.get(threadId)
+  if (!received?.isUnfetched) return
+  received.reported = []
+  await Promise.allSettled([markOpenThreadRead(pbxId, threadId), refetchMessages(pbxId, threadId)])
+}
+
+/** Fetches a thread, and tells the user about its new texts unless they are looking at them. */
+async function updateThread({ pbxId, popup, notify }: ReceivedTextsContext, threadId: number): Promise<void> {
+  const reported = receivedTexts.get(threadId)
+  if (reported) reported.isUnfetched = false
+  const thread = await refetchThread(pbxId, threadId)
+  if (getCurrentPbxId() !== pbxId) return
+  const received = receivedTexts.get(threadId)
+  const latest = thread?.latest_message
+  const previousId = received?.latestMessageId
+  const isLatestNew = previousId !== latest?.id
+  // The event of a new text may follow that of its thread.
+  if (received && thread) received.latestMessageId = latest?.id
+  if (thread?.unread_message_count === 0) {
+    // The reported texts were read elsewhere.
+    if (received && previousId && isLatestNew) received.reported = []
+    return popup.removeReadTexts(({ id }) => id === threadId)
+  }
+  if (!received) return
+  const texts = received.reported
+  received.reported = []
+  if (isThreadOpen(threadId) || (await isThreadOpenInAnyTab(threadId))) return
+
+  const groups = queryClient.getQueryData(ownMessageGroupsQuery(pbxId).queryKey)
+  for (const text of texts.slice(-(thread?.unread_message_count ?? texts.length))) {
+    const isForUser = groups?.some(({ id }) => id === text.payload.group.id) ?? thread !== undefined
+    if (isForUser) notify(text)
+  }
+  if (!thread || !isLatestNew || latest?.direction !== 'inbound') return
+  announceReceivedTextToScreenReaders(getThreadName(thread), latest.body)
+  await popup.addTextToPopupQueue([thread])
 }

@@ -8,7 +8,8 @@ import { useUserSession } from '@/core/session/use-user-session'
 import { NoSelection } from '@/ui/list/no-selection'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { refetchOwnMessageGroups } from '../message-groups'
-import { threadIdsWithUnfetchedMessages, useIsThreadOpen } from '../open-thread'
+import { useIsThreadOpen } from '../open-thread'
+import { hasUnfetchedMessages } from '../received-texts'
 import { getThreadName } from '../thread-name'
 import { markOpenThreadRead, threadQuery } from '../thread-queries'
 import { MessagesAndComposer } from './messages-and-composer'
@@ -57,7 +58,7 @@ function useMarkThreadRead(pbxId: number, threadId: number, thread: MessageThrea
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read
   useEffect(() => {
     // If an event has reported a new message, the handler of the event marks the thread as read.
-    if (!isUnread || threadIdsWithUnfetchedMessages.has(threadId)) return
+    if (!isUnread || hasUnfetchedMessages(threadId)) return
     const markRead = () =>
       markOpenThreadRead(pbxId, threadId).then(() => refetchOwnMessageGroups(pbxId), noop)
     const timer = setTimeout(markRead, hasLeftWindow.current ? RETURN_DELAY_MS : 0)
