@@ -102,6 +102,19 @@ test('without a connection nothing is sent; a list that fails for another reason
   await expect(createOffice('Depot')).rejects.toBeInstanceOf(UnknownOutcomeError)
 })
 
+test('an attempt fails at once after the session has expired, which cancels all requests', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const cancel = async () => {
+    throw fail('CANCEL_ERROR')
+  }
+  const attempt = createRecordOnce({
+    key: ['text', 'expired'],
+    create: cancel,
+    findEqual: async ({ isFresh }) => (isFresh ? cancel() : []),
+  })
+  await expect(attempt).rejects.toBeInstanceOf(UnknownOutcomeError)
+})
+
 test('a record results from one attempt only, and from none that failed long before', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const faxes: { id: number; createdAt: number }[] = []

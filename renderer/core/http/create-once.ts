@@ -62,6 +62,11 @@ export function is4xxError(failure: unknown): boolean {
   return isFailedApiResponse(failure) && failure.problem === 'CLIENT_ERROR'
 }
 
+/** Returns whether a request was canceled. All of them are once the session has expired. */
+function isCanceled(failure: unknown): boolean {
+  return isFailedApiResponse(failure) && failure.problem === 'CANCEL_ERROR'
+}
+
 /** Returns whether the service, or a gateway before it, was too slow. The service may then still process the request. */
 function isTimeout(failure: unknown): boolean {
   return isFailedApiResponse(failure) && (failure.problem === 'TIMEOUT_ERROR' || failure.status === 504)
@@ -98,7 +103,7 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
       // Before that time no record is too late, even if the clock of this computer is wrong.
       createdBefore: Date.now() > latestCreation ? latestCreation : Number.POSITIVE_INFINITY,
     }
-    const equalRecords = await retry(() => findEqual(options)).catch(cause => {
+    const equalRecords = await retry(() => findEqual(options), isCanceled).catch(cause => {
       throw new UnknownOutcomeError('The records can’t be read', { cause })
     })
     // The earliest new record belongs to this attempt. Later records may result from later attempts.
