@@ -190,7 +190,10 @@ it('shows badges that open the call in a collapsed navigation', () => {
   const router = show({ a: {}, b: { isOnHold: true } }, true)
   expect(readCards().map(([text]) => text)).toEqual(['Conn', 'Hold'])
   press(`Maria Lopez, ${phone}, On Hold`)
-  expect(switchCall).toHaveBeenCalledWith('b')
+  // The second click of a double click would leave the page.
+  act(() => mockCalls({ a: { isOnHold: true }, b: {} }))
+  click(`Maria Lopez, ${phone}, Connecting`, 2)
+  expect([switchCall.mock.calls, router.state.location.pathname]).toEqual([[['b']], '/'])
   press(`Maria Lopez, ${phone}, Connecting`)
   expect(router.state.location.pathname).toBe('/web-phone')
 })

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { useElapsedTime } from '@/core/page/elapsed-time'
 import { isCallUnanswered } from '@/core/settings/call-status'
 import { Tooltip } from '@/ui/button/tooltip'
@@ -33,6 +34,7 @@ export function CallStatusBadge({ call, party, isCollapsed, onClick }: CallBadge
         type="button"
         className={classNames(badgeClass, styles.collapsed)}
         aria-label={`${party}, ${full}`}
+        {...UNDONE_BY_SECOND_CLICK}
         onClick={onClick}
       >
         {short}
