@@ -7,19 +7,19 @@ import type { PhoneCall } from '../../bridge/calls'
  * Returns a ref for an element around the buttons of a call or of a text in the popup, or for one such button:
  *
  * - The buttons ignore clicks for a moment after they have appeared or `value` has changed, unless the user has caused
- *   this. The user is never the cause if `newestCall` has just begun.
+ *   this. The user is never the cause if `newestCall` has just begun to ring.
  * - A click doesn't focus them. Otherwise, if the user goes on typing, the next space would press the same button
  *   again, and resume a call that was just put on hold.
  */
 export function useCallButtonGuard(value?: unknown, newestCall?: PhoneCall): RefCallback<HTMLElement> {
-  const callStart = newestCall?.startTime?.getTime()
+  const ringStart = newestCall?.direction === 'inbound' ? newestCall.startTime?.getTime() : undefined
   // biome-ignore lint/correctness/useExhaustiveDependencies: React calls a ref again when it is another function
-  return useCallback((element: HTMLElement) => guardButtons(element, callStart), [value, callStart])
+  return useCallback((element: HTMLElement) => guardButtons(element, ringStart), [value, ringStart])
 }
 
-function guardButtons(element: HTMLElement, callStart = Number.NEGATIVE_INFINITY): () => void {
+function guardButtons(element: HTMLElement, ringStart = Number.NEGATIVE_INFINITY): () => void {
   const acceptClicks = ignoreClicksAfterChange(element, {
-    isUnexpected: Date.now() - callStart < EARLY_CLICK_MS,
+    isUnexpected: Date.now() - ringStart < EARLY_CLICK_MS,
   })
   element.addEventListener('mousedown', keepFocus)
   return () => {
