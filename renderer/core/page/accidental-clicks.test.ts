@@ -71,8 +71,11 @@ it('ignores clicks on what has just changed, unless the user has caused this', (
   // A dialog may cover the same place.
   expect(click('aside', place)).toBe(true)
   expect([click('section', { ...place, clientY: 60 }), button.style.pointerEvents]).toEqual([true, 'none'])
-  vi.advanceTimersByTime(100)
-  expect([click('button', { pause: 0 }), button.style.pointerEvents]).toEqual([true, ''])
+  // The user may only release the mouse after this time. Impatient users then click again.
+  expect(fireEvent.mouseDown(find('section'), { ...place, detail: 1 })).toBe(false)
+  expect([click('section', place), button.style.pointerEvents]).toEqual([false, ''])
+  fireEvent.mouseDown(button, { detail: 2 })
+  expect(click('button', { pause: 450, detail: 2 })).toBe(true)
 
   vi.advanceTimersByTime(400)
   ignoreClicksAfterChange(button)
