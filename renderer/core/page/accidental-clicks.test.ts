@@ -82,6 +82,10 @@ it('ignores clicks on what has just changed, unless the user has caused this', (
   expect(click('button', { pause: 0 })).toBe(true)
   ignoreClicksAfterChange(button, { isUnexpected: true })
   expect(click('button', { pause: 0 })).toBe(false)
+  vi.advanceTimersByTime(500)
+  fireEvent.keyDown(document.body, { key: 'Enter' })
+  ignoreClicksAfterChange(button)
+  expect(click('button', { pause: 0 })).toBe(true)
 
   // The keyboard reaches the intended row, wherever it has moved.
   vi.advanceTimersByTime(1_000)

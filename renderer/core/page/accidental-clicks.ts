@@ -2,7 +2,8 @@
 //
 // 1. Its target has appeared, moved or changed its meaning less than half a second before, and the user hasn't caused
 //    this. They meant what was in this place before. A change counts as caused by the user if it follows a click that
-//    counted by less than half a second. The component that changes has to call `ignoreClicksAfterChange`.
+//    counted, or the Enter key, by less than half a second. The component that changes has to call
+//    `ignoreClicksAfterChange`.
 // 2. It is the second click of a double click, and would hit something else than the first one, or undo it. A button is
 //    undone by its second click if it has the attribute of `UNDONE_BY_SECOND_CLICK`.
 //
@@ -25,7 +26,7 @@ export const IGNORES_CLICKS_ATTRIBUTE = 'data-ignores-clicks'
 
 const NO_CLICK = { control: undefined, time: Number.NEGATIVE_INFINITY }
 
-/** The last click that counted, and its time. */
+/** The last click that counted, and its time. Enter counts as a click without a control. */
 let lastClick: { control: Element | undefined; time: number } = NO_CLICK
 
 /** Returns whether a change at this moment counts as caused by the user. */
@@ -83,6 +84,10 @@ export function ignoreAccidentalClicks(): () => void {
     isPressTooEarly = event.target instanceof Element && isTooEarly(event, event.target)
     if (isPressTooEarly) ignoreEvent(event)
   }
+  // For example, Enter calls the number in a field.
+  const handleKeyDown = ({ key }: KeyboardEvent) => {
+    if (key === 'Enter') lastClick = { control: undefined, time: performance.now() }
+  }
   const ignoreRepeatedEnter = (event: KeyboardEvent) => {
     const causesClick =
       event.target instanceof Element && event.target.closest('a, button, input, summary') !== null
@@ -91,6 +96,7 @@ export function ignoreAccidentalClicks(): () => void {
   const listeners = new AbortController()
   document.addEventListener('click', handleClick, { capture: true, signal: listeners.signal })
   document.addEventListener('mousedown', handleMouseDown, { capture: true, signal: listeners.signal })
+  document.addEventListener('keydown', handleKeyDown, { capture: true, signal: listeners.signal })
   document.addEventListener('keydown', ignoreRepeatedEnter, { signal: listeners.signal })
   return () => {
     listeners.abort()
