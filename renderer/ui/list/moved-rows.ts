@@ -31,14 +31,18 @@ export function useIgnoreClicksAfterMove({
     const list = scroller.current
     if (items === previous.items || !list) return
     const scrolled = list.scrollTop - scrollTop
-    const hasMoved = renderedRows.some(({ key, start }) => {
+    const distances = renderedRows.map(({ key, start }) => {
       const previousStart = previous.starts.get(key) ?? start - scrolled
-      return Math.abs(start - previousStart - scrolled) > TOLERANCE_PX
+      return start - previousStart - scrolled
     })
     const rows = list.querySelector<HTMLElement>('ul, tbody')
-    if (!hasMoved || !rows) return
+    if (!rows || distances.every(distance => Math.abs(distance) <= TOLERANCE_PX)) return
     acceptClicks.current?.()
-    acceptClicks.current = ignoreClicksAfterChange(rows, { hasOnlyMoved: true })
+    acceptClicks.current = ignoreClicksAfterChange(rows, {
+      hasOnlyMoved: true,
+      // The user's clicks remove rows. What moves the others down is a new text or call.
+      isUnexpected: distances.some(distance => distance > TOLERANCE_PX),
+    })
   })
   useEffect(() => () => acceptClicks.current?.(), [])
 }

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { appI18n } from '@/core/texts/app-i18n'
 import { findNeighbourFocusTarget } from './neighbor-focus'
 import { ScrollingList } from './scrolling-list'
@@ -140,6 +141,15 @@ it('ignores the pointer for 300 ms after rows have moved, but not if all rows ar
   expect(ignoresPointer()).toBe(false)
   rerender(show([6, 7, 8]))
   expect(ignoresPointer()).toBe(false)
+  // Clicks can remove rows, but new rows appear when a text or a call arrives.
+  const stop = ignoreAccidentalClicks()
+  fireEvent.click(document.body, { detail: 1 })
+  rerender(show([7, 8]))
+  expect(ignoresPointer()).toBe(false)
+  rerender(show([9, 7, 8]))
+  expect(ignoresPointer()).toBe(true)
+  vi.runAllTimers()
+  stop()
   vi.useRealTimers()
 })
 
