@@ -208,17 +208,21 @@ it('silences no ringing call with "Mute", and rejects it with "End"', () => {
   expect(reject).toHaveBeenCalledExactlyOnceWith('a')
 })
 
-it('puts no caller on hold who has just been answered with a second click on "Answer"', () => {
+it.each([
+  ['a double click', 100, 2],
+  ['an impatient second click, while the microphone opens slowly', 700, 1],
+])('puts no caller on hold who has just been answered with %s', (_what, answerMs, detail) => {
   vi.spyOn(phoneActions, 'answerCall').mockResolvedValue()
   const hold = vi.spyOn(phoneActions, 'holdCall').mockResolvedValue()
   mockShell()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
   show({ a: { status: 'RINGING' } })
   press('Answer Call')
+  act(() => vi.advanceTimersByTime(answerMs))
   act(() => updateCall('a', { status: 'CONNECTED' }))
-  click('Hold Call', 2)
+  click('Hold Call', detail)
   expect(hold).not.toHaveBeenCalled()
-  click('Hold Call')
+  press('Hold Call')
   expect(hold).toHaveBeenCalledOnce()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: false }))
 })

@@ -31,18 +31,15 @@ export function useIgnoreClicksAfterMove({
     const list = scroller.current
     if (items === previous.items || !list) return
     const scrolled = list.scrollTop - scrollTop
-    const distances = renderedRows.map(({ key, start }) => {
+    const hasMoved = renderedRows.some(({ key, start }) => {
       const previousStart = previous.starts.get(key) ?? start - scrolled
-      return start - previousStart - scrolled
+      return Math.abs(start - previousStart - scrolled) > TOLERANCE_PX
     })
     const rows = list.querySelector<HTMLElement>('ul, tbody')
-    if (!rows || distances.every(distance => Math.abs(distance) <= TOLERANCE_PX)) return
+    if (!hasMoved || !rows) return
     acceptClicks.current?.()
-    acceptClicks.current = ignoreClicksAfterChange(rows, {
-      hasOnlyMoved: true,
-      // The user's clicks remove rows. What moves the others down is a new text or call.
-      isUnexpected: distances.some(distance => distance > TOLERANCE_PX),
-    })
+    // A new text or call may move the rows while the user goes through them quickly.
+    acceptClicks.current = ignoreClicksAfterChange(rows, { hasOnlyMoved: true, isUnexpected: true })
   })
   useEffect(() => () => acceptClicks.current?.(), [])
 }

@@ -141,12 +141,10 @@ it('ignores the pointer for 300 ms after rows have moved, but not if all rows ar
   expect(ignoresPointer()).toBe(false)
   rerender(show([6, 7, 8]))
   expect(ignoresPointer()).toBe(false)
-  // Clicks can remove rows, but new rows appear when a text or a call arrives.
+  // The user may be going through the rows quickly when a new one arrives.
   const stop = ignoreAccidentalClicks()
   fireEvent.click(document.body, { detail: 1 })
-  rerender(show([7, 8]))
-  expect(ignoresPointer()).toBe(false)
-  rerender(show([9, 7, 8]))
+  rerender(show([9, 6, 7, 8]))
   expect(ignoresPointer()).toBe(true)
   vi.runAllTimers()
   stop()
