@@ -28,10 +28,10 @@ export interface OutgoingText {
   body: string
   file?: File | undefined
   created_at: string
-  /** The newest message of the thread before the first attempt to send the text. Undefined before that attempt. */
+  /** The newest message of the thread before the first request to send the text. Undefined before that request. */
   previousMessageId?: number | undefined
   /**
-   * When the last attempt to send the text started, in milliseconds since 1970. Undefined once it has failed, but not if
+   * When the last request to send the text started, in milliseconds since 1970. Undefined once it has failed, but not if
    * the page was closed before.
    */
   sendingSince?: number | undefined

@@ -43,7 +43,7 @@ export interface UnsentText extends OutgoingText {
   reason?: string
 }
 
-/** How long after the start of an attempt the service may still be sending the text. */
+/** How long after a request without a response the service may still be sending the text. */
 const MAX_SENDING_MS = 30_000
 
 /** The newest text first. */
@@ -130,7 +130,7 @@ async function deliver(
       message = await sendOnce(pbxId, text)
     } catch (failure) {
       // Other tabs store the ids of equal messages in the text, so it must be stored before they get the lock.
-      await updateStoredText(uuid, { sendingSince: undefined })
+      await updateStoredText(uuid, { sendingSince: undefined, isNoticeClosed: false })
       await storeText(uuid)
       const isInNotice = !isThreadOpen(threadId)
       const reason = is4xxError(failure) ? formatApiError(failure) : ''
@@ -162,13 +162,14 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage>
   const previousMessageId =
     text.previousMessageId ??
     Math.max(await getOrFetchLatestMessageId(pbxId, threadId), getLatestMessageIdOfOtherTabs(threadId))
-  await updateStoredText(uuid, { previousMessageId, sendingSince: Date.now(), isNoticeClosed: false })
   return createRecordOnce({
     key: ['text', uuid],
-    create: async () =>
-      unwrapResponse(
+    create: async () => {
+      await updateStoredText(uuid, { previousMessageId, sendingSince: Date.now() })
+      return unwrapResponse(
         await sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) }),
-      ),
+      )
+    },
     findEqual: async ({ isFresh, createdBefore }) => {
       if (!isFresh) return []
       const messages = await fetchMatchingSentMessages(text, createdBefore)
