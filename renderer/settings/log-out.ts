@@ -3,6 +3,7 @@ import { spendRefreshToken } from '@/core/session/token-refresh'
 import { hasUnsavedWorkInAnyTab } from '@/core/session/unsaved-work'
 import { loadIndexedDbRecords, RecordDatabaseName } from '@/core/storage/indexed-db-records'
 import { hasMessageDraft } from '@/inbox/texts/message-drafts'
+import { waitUntilTextsAreSentOrStored } from '@/inbox/texts/stored-texts'
 import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { confirmLossOfChanges } from '@/ui/dialog/confirm-loss-of-changes'
@@ -12,6 +13,8 @@ import { openConfirmationDialog } from '@/ui/dialog/confirmation'
  * Logs the user out in all tabs, after a confirmation if that would discard unsaved work or unsent texts, or end a call.
  */
 export async function confirmAndLogOut(): Promise<void> {
+  // A text that was sent a moment ago would count as unsaved work.
+  await waitUntilTextsAreSentOrStored()
   if (await hasUnsavedWorkInAnyTab()) confirmLossOfChanges(logOutAfterTextsConfirmation)
   else await logOutAfterTextsConfirmation()
 }

@@ -91,6 +91,13 @@ export function storeTextUnlessSentSoon(text: OutgoingText): void {
   setTimeout(() => void storeText(text.uuid), STORING_DELAY_MS)
 }
 
+/** Resolves once the new texts of this tab are sent or stored, or after three seconds if one can't be stored. */
+export async function waitUntilTextsAreSentOrStored(): Promise<void> {
+  for (let checks = 0; unstoredTexts.size > 0 && checks < 30; checks++) {
+    await new Promise(resolve => setTimeout(resolve, 100))
+  }
+}
+
 /** Stores a text that is only in memory. */
 export async function storeText(uuid: string): Promise<void> {
   const text = unstoredTexts.get(uuid)?.text
