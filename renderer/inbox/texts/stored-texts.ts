@@ -65,7 +65,6 @@ type TabMessage =
   | { type: 'stored' }
   /** The text was sent or discarded, or is being sent again. */
   | { type: 'removed'; uuid: string }
-  | { type: 'sent'; threadId: number; messageId: number }
 
 /** Sends and receives, because this tab would get its own messages on a second channel. */
 const channel = new BroadcastChannel('unsent-text-changes')
@@ -152,7 +151,6 @@ export async function deleteStoredText(uuid: string): Promise<void> {
  * message. Users may send the same text twice. `uuid` is the stored text that has resulted in the message, if any.
  */
 export async function excludeMessage(threadId: number, messageId: number, uuid?: string): Promise<void> {
-  sendToOtherTabs({ type: 'sent', threadId, messageId })
   await updateStoredTexts(text =>
     text.threadId === threadId && text.uuid !== uuid
       ? { ...text, otherMessageIds: [...(text.otherMessageIds ?? []), messageId] }
@@ -185,13 +183,6 @@ async function readTexts(): Promise<OutgoingText[]> {
   return records.flatMap(record => parseOutgoingText(record) ?? [])
 }
 
-/** The latest message that other tabs have sent in each thread. The cached messages may lack it for a moment. */
-const messageIdsOfOtherTabs = new Map<number, number>()
-
-export function getLatestMessageIdOfOtherTabs(threadId: number): number {
-  return messageIdsOfOtherTabs.get(threadId) ?? 0
-}
-
 /** Reports texts that another tab has stored, deleted or hidden. Returns the function that unsubscribes. */
 export function watchStoredTextsInOtherTabs(
   onStore: () => void,
@@ -199,8 +190,7 @@ export function watchStoredTextsInOtherTabs(
 ): () => void {
   channel.onmessage = ({ data }: MessageEvent<TabMessage>) => {
     if (data.type === 'stored') onStore()
-    else if (data.type === 'removed') onRemove(data.uuid)
-    else messageIdsOfOtherTabs.set(data.threadId, data.messageId)
+    else onRemove(data.uuid)
   }
   return () => {
     channel.onmessage = null

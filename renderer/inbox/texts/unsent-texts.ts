@@ -24,7 +24,6 @@ import { sendMessage } from './send-message'
 import {
   deleteStoredText,
   excludeMessage,
-  getLatestMessageIdOfOtherTabs,
   hideTextInOtherTabs,
   loadStoredTexts,
   type OutgoingText,
@@ -159,9 +158,7 @@ function showFailureInOpenThread(failure: unknown): void {
 /** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
 async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage> {
   const { uuid, threadId, body, file, sendingSince = 0, otherMessageIds = [] } = text
-  const previousMessageId =
-    text.previousMessageId ??
-    Math.max(await getOrFetchLatestMessageId(pbxId, threadId), getLatestMessageIdOfOtherTabs(threadId))
+  const previousMessageId = text.previousMessageId ?? (await getOrFetchLatestMessageId(pbxId, threadId))
   return createRecordOnce({
     key: ['text', uuid],
     create: async () => {
