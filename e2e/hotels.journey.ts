@@ -291,6 +291,7 @@ test('the daily reset of the rooms can be moved or turned off, and a failed chan
   await save.press('Enter')
   await expect(page.getByRole('status', { name: 'Room status will be reset manually' })).toBeVisible()
   expect(getSchedule()).toEqual({ reset_schedule: null })
+  await expect(page.getByRole('combobox', { name: 'Time' })).toHaveText(/^6:30\sAM$/)
 
   // A colleague has changed the time.
   const hotel = service.requests.findLast(({ method }) => method === 'PATCH')?.path ?? ''

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { type FormEvent, useId, useMemo, useRef } from 'react'
+import { type FormEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
@@ -33,8 +33,9 @@ function ResetForm({ pbx, maySave, savedTime }: RoomResetProps & { savedTime: st
   const titleId = useId()
   const element = useRef<HTMLFormElement>(null)
   const { mutateAsync: save } = useSaveRoomResetSchedule(pbx)
+  const [saved, setSaved] = useState({ isDaily: savedTime !== null, time: savedTime ?? DEFAULT_TIME })
   const { values, change, isSaving, submit } = useRecordForm({
-    saved: useMemo(() => ({ isDaily: savedTime !== null, time: savedTime ?? DEFAULT_TIME }), [savedTime]),
+    saved,
     save: async ({ isDaily, time }) => {
       await save(isDaily ? time : null)
       // The "Save" button disappears, so the focus moves to the selected option.
@@ -43,6 +44,9 @@ function ResetForm({ pbx, maySave, savedTime }: RoomResetProps & { savedTime: st
     },
   })
   const { isDaily, time } = values
+  // The form keeps the last time while the rooms are reset manually.
+  if (savedTime !== (saved.isDaily ? saved.time : null))
+    setSaved({ isDaily: savedTime !== null, time: savedTime ?? time })
   // The time doesn't count as changed while the rooms are reset manually.
   const isChanged = (isDaily ? time : null) !== savedTime
   const handleSubmit = (event: FormEvent) => {
