@@ -8,9 +8,9 @@ import { UnknownOutcomeError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleEventFields, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
+  buildOpeningHoursChange,
+  buildOpeningHoursDeletion,
   buildWeeklyHoursEvent,
-  changeOpeningHours,
-  deleteOpeningHours,
   type OpeningHoursTimes,
 } from '../events/opening-hours-changes'
 import { moveRecurrenceEnd } from '../events/recurrence'
@@ -86,7 +86,8 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
   }
   const deleteEvent = async (eventId: string) => unwrapResponse(await api.deleteScheduleEvent(id, eventId))
   const deleteHoursOfWeekday = async (slot: OpeningHoursSlot) => {
-    const { eventId, changes } = deleteOpeningHours(await fetchScheduleEvents(id), slot, timeZone) ?? {}
+    const { eventId, changes } =
+      buildOpeningHoursDeletion(await fetchScheduleEvents(id), slot, timeZone) ?? {}
     if (eventId && changes) unwrapResponse(await api.patchScheduleEvent(id, eventId, changes))
     else if (eventId) await deleteEvent(eventId)
   }
@@ -100,7 +101,7 @@ export function useScheduleEditActions(schedule: ScheduleRecord) {
     changeHours: (shown: OpeningHoursSlot, selected: OpeningHoursTimes) =>
       showResultToast(
         send(async () => {
-          const change = changeOpeningHours(await fetchScheduleEvents(id), shown, selected, timeZone)
+          const change = buildOpeningHoursChange(await fetchScheduleEvents(id), shown, selected, timeZone)
           if (!change) throw new Error('The opening hours no longer exist.')
           if (change.created) await createScheduleEvent(id, change.created)
           return api.patchScheduleEvent(id, change.eventId, change.changes)

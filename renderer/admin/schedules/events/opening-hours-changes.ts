@@ -1,4 +1,4 @@
-// Creates opening hours, and changes those of single weekdays. All other dates of an event stay as they are.
+// Builds new opening hours, and changes to those of single weekdays. All other dates of an event stay as they are.
 import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { ScheduleEventFields, ScheduleEventRecord } from '@/core/service/schedules'
@@ -13,7 +13,7 @@ import { formatBasicIsoDateTime, replaceTimes, toZonedDateTime } from './times'
 
 export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
 
-/** Creates opening hours that repeat weekly, beginning this week. */
+/** Builds opening hours that repeat weekly, beginning this week. */
 export function buildWeeklyHoursEvent(hours: OpeningHoursTimes, timeZone: string): ScheduleEventFields {
   const today = Temporal.Now.plainDateISO(timeZone)
   return {
@@ -46,7 +46,7 @@ function toTimeFields(date: Temporal.PlainDate, { start, end }: Pick<OpeningHour
  * Returns how to delete the opening hours of a weekday, or `undefined` if they no longer exist. Without `changes`, their
  * event has no other dates, so it must be deleted.
  */
-export function deleteOpeningHours(
+export function buildOpeningHoursDeletion(
   records: readonly ScheduleEventRecord[],
   shown: OpeningHoursSlot,
   timeZone: string,
@@ -61,7 +61,7 @@ export function deleteOpeningHours(
  * Returns how to change the opening hours of a weekday, or `undefined` if they no longer exist. If their event has other
  * weekdays, these keep their hours, and `created` is a new event for the changed one, unless that already exists.
  */
-export function changeOpeningHours(
+export function buildOpeningHoursChange(
   records: readonly ScheduleEventRecord[],
   shown: OpeningHoursSlot,
   selected: OpeningHoursTimes,

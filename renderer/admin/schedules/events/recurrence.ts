@@ -106,13 +106,7 @@ function parseRecurrenceEnd(parts: Map<string, string>, timeZone: string): Recur
   if (count) return { type: 'AFTER', count: Number(count) }
   const until = parts.get('UNTIL')
   if (!until) return { type: 'NEVER' }
-  const [, year, month, day, hour = '00', minute = '00', second = '00', zone] =
-    /^(\d{4})(\d{2})(\d{2})(?:T(\d{2})(\d{2})(\d{2}))?(Z?)$/.exec(until) ?? []
-  const text = `${year}-${month}-${day}T${hour}:${minute}:${second}`
-  const date = zone
-    ? Temporal.Instant.from(`${text}Z`).toZonedDateTimeISO(timeZone).toPlainDate()
-    : Temporal.PlainDateTime.from(text).toPlainDate()
-  return { type: 'ON_DATE', date: date.toString() }
+  return { type: 'ON_DATE', date: toZonedDateTime(until, timeZone, timeZone).toPlainDate().toString() }
 }
 
 /** Ignores parts that can be derived from `start`, the notation of weekdays, and the date after `UNTIL`. */

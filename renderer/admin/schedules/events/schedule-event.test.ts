@@ -6,7 +6,7 @@ import {
   pickOverrideChanges,
   toOverrideFormValues,
 } from '../overrides/override-values'
-import { changeOpeningHours, deleteOpeningHours } from './opening-hours-changes'
+import { buildOpeningHoursChange, buildOpeningHoursDeletion } from './opening-hours-changes'
 import {
   buildRRuleFromRecurrenceForm,
   moveRecurrenceEnd,
@@ -136,11 +136,11 @@ describe('opening hours of several weekdays', () => {
     const record = hours(rest)
     const dates = listDates(record)
     const opening = dates[0]?.slice(11)
-    const deletion = deleteOpeningHours([record], findSlot(record, 1), LA)
+    const deletion = buildOpeningHoursDeletion([record], findSlot(record, 1), LA)
     expect(listDates({ ...record, ...deletion?.changes })).toEqual(dates.filter(date => !isMonday(date)))
 
     const monday = findSlot(record, 1)
-    const change = changeOpeningHours([record], monday, { ...monday, start: 600 }, LA)
+    const change = buildOpeningHoursChange([record], monday, { ...monday, start: 600 }, LA)
     const changed = [
       ...listDates({ ...record, ...change?.changes }),
       ...listDates({ ...record, ...change?.created }),
@@ -153,7 +153,7 @@ describe('opening hours of several weekdays', () => {
   it('moves hours of every second week to another day of the same weeks', () => {
     const record = hours({ rrule: 'FREQ=WEEKLY;INTERVAL=2;COUNT=3' })
     const monday = findSlot(record, 1)
-    const change = changeOpeningHours([record], monday, { ...monday, day: 0 }, LA)
+    const change = buildOpeningHoursChange([record], monday, { ...monday, day: 0 }, LA)
     expect(change?.created).toBeUndefined()
     expect(listDates({ ...record, ...change?.changes })).toEqual([
       '2027-01-10T09:00:00',
@@ -165,20 +165,20 @@ describe('opening hours of several weekdays', () => {
   it('deletes both weekdays of an event although the list has not reloaded between', () => {
     const record = hours({ rrule: 'FREQ=WEEKLY;BYDAY=TH,FR' })
     const [thursday, friday] = [findSlot(record, 4), findSlot(record, 5)]
-    const remaining = { ...record, ...deleteOpeningHours([record], thursday, LA)?.changes }
-    expect(deleteOpeningHours([remaining], thursday, LA)).toBeUndefined()
-    expect(changeOpeningHours([remaining], thursday, { ...thursday, end: 900 }, LA)).toBeUndefined()
-    expect(deleteOpeningHours([remaining], friday, LA)).toEqual({ eventId: 'a', changes: undefined })
+    const remaining = { ...record, ...buildOpeningHoursDeletion([record], thursday, LA)?.changes }
+    expect(buildOpeningHoursDeletion([remaining], thursday, LA)).toBeUndefined()
+    expect(buildOpeningHoursChange([remaining], thursday, { ...thursday, end: 900 }, LA)).toBeUndefined()
+    expect(buildOpeningHoursDeletion([remaining], friday, LA)).toEqual({ eventId: 'a', changes: undefined })
   })
 
   it('deletes a weekday that has just got an event of its own, and not the day to which it was moved', () => {
     const record = hours({ rrule: 'FREQ=WEEKLY;BYDAY=TH,FR' })
     const thursday = findSlot(record, 4)
     const selected = { day: 5, start: 1080, end: 1200 }
-    const { changes, created } = changeOpeningHours([record], thursday, selected, LA) ?? {}
+    const { changes, created } = buildOpeningHoursChange([record], thursday, selected, LA) ?? {}
     const records = [{ ...record, ...changes }, event({ ...created, id: 'b' })]
     // The list still shows the old event with the new times.
-    expect(deleteOpeningHours(records, { ...thursday, ...selected }, LA)).toEqual({
+    expect(buildOpeningHoursDeletion(records, { ...thursday, ...selected }, LA)).toEqual({
       eventId: 'b',
       changes: undefined,
     })
@@ -188,7 +188,7 @@ describe('opening hours of several weekdays', () => {
     const record = hours({ exdate: '20270119T090000' })
     const monday = findSlot(record, 1)
     const change = (records: ScheduleEventRecord[], start: number) =>
-      changeOpeningHours(records, monday, { ...monday, start }, LA)
+      buildOpeningHoursChange(records, monday, { ...monday, start }, LA)
     const first = change([record], 600)
     const created = event({ ...first?.created, id: 'b', dtstart: '2027-01-04T10:00:00' })
     expect(change([record, created], 600)).toEqual({ eventId: 'a', changes: first?.changes })
@@ -198,7 +198,7 @@ describe('opening hours of several weekdays', () => {
   it('keeps the end that a colleague changed when the user changes only the start', () => {
     const monday = findSlot(hours({}), 1)
     const stored = hours({ dtend: '20270104T180000', duration: 'PT9H' })
-    expect(changeOpeningHours([stored], monday, { ...monday, start: 480 }, LA)?.created).toMatchObject({
+    expect(buildOpeningHoursChange([stored], monday, { ...monday, start: 480 }, LA)?.created).toMatchObject({
       dtstart: '20270104T080000',
       dtend: '20270104T180000',
     })
