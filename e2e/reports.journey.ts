@@ -50,6 +50,8 @@ test('the calls of a week add up to the same total in each report, its table and
   context,
   service,
 }) => {
+  // Shortly after midnight, this is the only call of today.
+  service.get(calls).miss({ pbxId: DENTAL_PBX_ID })
   const page = await openSignedIn(context, service, 'anna')
   const { main, figure } = getParts(page)
   await page.goto('/reporting/inbound-answer-rate')
@@ -267,6 +269,8 @@ for (const report of REPORTS) {
   }) => {
     const page = await openSignedIn(context, service, 'anna', `/reporting/${report}`)
     const { main } = getParts(page)
+    // There may be no calls of today yet.
+    await selectRange(page, 'Last 7 Days')
     await expect(main.locator('.recharts-bar-rectangle').first()).toBeVisible()
     expect(await findAccessibilityFaults(page, 'main')).toEqual([])
     // `findLowContrastTexts` does not check the text of charts, so the test compares the colors of a label.
