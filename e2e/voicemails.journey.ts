@@ -87,6 +87,7 @@ test('a voicemail is marked as read when opened, can be marked as unread, and is
   await remove.press('Enter')
   await confirm.click()
   await expect(page.getByRole('status').filter({ hasText: 'Something went wrong' })).toBeVisible()
+  await expect(confirm).toBeHidden()
   await expect(rows.first()).toHaveText('Sita Rai')
   await rows.first().press('Enter')
   await remove.press('Enter')
