@@ -1,6 +1,7 @@
 // A receptionist handles calls during other work without losing either.
 import extensions from '../local-service/records/extensions'
 import faxes from '../local-service/records/faxes'
+import releases from '../local-service/records/releases'
 import voicemails from '../local-service/records/voicemails'
 import { expect, test } from './phone-fixtures'
 
@@ -50,6 +51,36 @@ test('a call is answered, held and ended beside an open fax form, and the fax ca
   await fax.getByRole('button', { name: 'Send', exact: true }).click()
   await expect(fax).toBeHidden()
   expect(service.get(faxes).uploads[0]?.map(({ name }) => name)).toEqual(['Cover Page.png', 'scan.txt'])
+})
+
+test('the page does not move when a call hides the banner about a new version, and shows it again', async ({
+  openDesk,
+  service,
+}) => {
+  service.get(releases).web.version = '7.0.0'
+  const { page } = await openDesk('anna', 500)
+  const banner = page.getByRole('region', { name: 'A new version' })
+  await expect(banner).toBeVisible()
+  // The banner grows when it appears.
+  await expect.poll(async () => (await page.getByRole('banner').boundingBox())?.y).toBe(56)
+  const positions = await page.evaluateHandle(() => {
+    const all = new Set<number | undefined>()
+    const readPosition = () => {
+      all.add(document.querySelector('header')?.getBoundingClientRect().y)
+      requestAnimationFrame(readPosition)
+    }
+    readPosition()
+    return all
+  })
+  void service.pbx.getExternalPhone('5550101001').call('anna')
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  await expect(page.getByRole('button', { name: 'Hold Call' })).toBeVisible()
+  await expect(banner).toBeHidden()
+  await page.getByRole('button', { name: 'End Call' }).click()
+  await expect(banner).toBeVisible()
+  // A wrong height would only show after some frames, because it changes gradually.
+  await page.waitForTimeout(200)
+  expect(await positions.evaluate(all => [...all])).toEqual([56])
 })
 
 test('answering a call pauses voicemail playback in every tab', async ({ openDesk, service }) => {

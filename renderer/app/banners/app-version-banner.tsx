@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { Rocket, X } from 'lucide-react'
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -117,7 +117,8 @@ interface VersionBannerProps extends SystemBannerProps {
 function VersionBanner({ shouldShow, onShowCallback, message, onDismiss, children }: VersionBannerProps) {
   const { t } = useTranslation()
   const isShown = !useAtomValue(hasCallsAtom) && shouldShow
-  useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
+  // An effect after the paint would let the page move up and down again when a call ends.
+  useLayoutEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   const actions = (
     <>
       {children}

@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai'
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { createStoredObjectParser, parseStoredString } from '@/core/storage/stored-value-parsers'
@@ -29,7 +29,8 @@ export function ClockSkewBanner({ onShowCallback }: SystemBannerProps) {
   )
   const isDismissed = useIsBannerDismissed(lastDismissedDate, DISMISSAL_DURATION_MS)
   const isShown = isClockSkewed && !hasCalls && !isDismissed
-  useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
+  // An effect after the paint would let the page move up and down again when a call ends.
+  useLayoutEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   return (
     isShown && (
       <ClockSkewNotice onDismiss={() => storeDismissal({ lastDismissedDate: new Date().toISOString() })} />
