@@ -43,15 +43,15 @@ export function PopupPersonCard({ call, shownCallUuids, hasEnded, onCollapse }: 
       className={styles.card}
     >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
-      {!hasEnded && <PersonLinkButton call={call} />}
+      <PersonLinkButton call={call} isHidden={hasEnded} />
       <CallerDetailsList call={call} />
       {!hasEnded && <PopupCallButtons {...{ call, actions }} />}
     </article>
   )
 }
 
-/** Opens the caller's record in the practice software. */
-function PersonLinkButton({ call }: { call: PhoneCall }) {
+/** Opens the caller's record in the practice software. If it is hidden, its place stays empty, so that nothing moves. */
+function PersonLinkButton({ call, isHidden }: { call: PhoneCall; isHidden: boolean }) {
   const { t } = useTranslation()
   const { deepLinkPattern } = usePartnerBranding()
   const idField = useExternalIdField()
@@ -78,6 +78,7 @@ function PersonLinkButton({ call }: { call: PhoneCall }) {
     <VantriButton
       variant={ButtonVariant.Brand}
       leftIcon={UserRound}
+      style={{ visibility: isHidden ? 'hidden' : undefined }}
       {...UNDONE_BY_SECOND_CLICK}
       onClick={open}
     >
