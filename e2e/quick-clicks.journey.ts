@@ -38,8 +38,18 @@ test('every click counts that the user can have meant', async ({ openDesk, servi
   await mouse.click(button('End Call'))
   await mouse.waitFor(() => tom.endSignal.aborted)
 
+  // A wireless headset takes longer to connect than a change counts as caused by the user.
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator
+    const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async constraints => {
+      await new Promise(resolve => setTimeout(resolve, 800))
+      return openMicrophone(constraints)
+    }
+  })
   void maria.call('anna')
   await mouse.click(button('Accept Call'), 600)
+  await mouse.waitFor(() => button('Hold Call').isVisible())
   await mouse.click(button('End Call'))
   await mouse.waitFor(() => maria.endSignal.aborted)
 
@@ -60,8 +70,12 @@ test('every click counts that the user can have meant', async ({ openDesk, servi
 
   await mouse.click(button('Calls'))
   await mouse.click(button('Web Phone'))
+  const laboratory = service.pbx.getExternalPhone('2025550188')
   await mouse.click(button('Start call: Laboratory'))
-  await mouse.waitFor(() => service.pbx.getExternalPhone('2025550188').hears(500))
+  await mouse.waitFor(() => laboratory.hears(500))
+  // The remote party has just answered, but this doesn't change the buttons.
+  await mouse.click(button('End Call'), 50)
+  await mouse.waitFor(() => laboratory.endSignal.aborted)
 })
 
 test('accidental clicks do not count', async ({ openDesk, service }) => {
@@ -105,6 +119,8 @@ test('accidental clicks do not count', async ({ openDesk, service }) => {
   await mouse.waitFor(() => tom.hears(500))
   await page.clock.runFor(600)
   const cards = page.getByRole('region', { name: 'Active Call' }).getByRole('listitem')
+  // The remote party may hang up just after a click.
+  await mouse.click(button('Favorites'))
   tom.hangUp()
   await mouse.waitFor(async () => (await cards.count()) === 1)
   await mouse.click(main.getByRole('button', { name: 'End Call' }), 400)

@@ -58,8 +58,6 @@ test('a click on an incoming call that has just ended does not call a favorite b
   const coveredButton = await button.elementHandle()
   void tom.call('anna')
   await expect(page.getByRole('dialog')).toContainText('Tom Baker')
-  // If the call ended sooner, the page would assume that the user's last click has caused this.
-  await page.waitForTimeout(500)
   const isReachableAfterCall = coveredButton?.evaluate(async element => {
     const { x, y, width, height } = element.getBoundingClientRect()
     while (document.querySelector('[role="dialog"]')) {

@@ -1,6 +1,6 @@
 import { type RefCallback, useCallback } from 'react'
 import { isEditableTarget } from '@/core/keyboard/key-target'
-import { EARLY_CLICK_MS, ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
+import { clearLastClick, EARLY_CLICK_MS, ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
 import type { PhoneCall } from '../../bridge/calls'
 
 /**
@@ -18,9 +18,8 @@ export function useCallButtonGuard(value?: unknown, newestCall?: PhoneCall): Ref
 }
 
 function guardButtons(element: HTMLElement, ringStart = Number.NEGATIVE_INFINITY): () => void {
-  const acceptClicks = ignoreClicksAfterChange(element, {
-    isUnexpected: Date.now() - ringStart < EARLY_CLICK_MS,
-  })
+  if (Date.now() - ringStart < EARLY_CLICK_MS) clearLastClick()
+  const acceptClicks = ignoreClicksAfterChange(element)
   element.addEventListener('mousedown', keepFocus)
   return () => {
     element.removeEventListener('mousedown', keepFocus)

@@ -3,7 +3,7 @@ import { useEffect, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupMinimize } from '@/core/desktop/popup-window'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
-import { ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
+import { clearLastClick, ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
 import { useWindowSize } from '@/core/page/window-size'
 import { getShellBridge } from '@/core/platform/platform'
 import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
@@ -90,7 +90,8 @@ function watchAppearance(list: HTMLDivElement): () => void {
   let acceptClicks = () => {}
   const handleVisibilityChange = () => {
     acceptClicks()
-    acceptClicks = ignoreClicksAfterChange(list, { isUnexpected: true })
+    clearLastClick()
+    acceptClicks = ignoreClicksAfterChange(list)
   }
   document.addEventListener('visibilitychange', handleVisibilityChange)
   return () => {

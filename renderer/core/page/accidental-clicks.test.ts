@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { ignoreAccidentalClicks, ignoreClicksAfterChange } from './accidental-clicks'
+import { clearLastClick, ignoreAccidentalClicks, ignoreClicksAfterChange } from './accidental-clicks'
 
 let stop = () => {}
 
@@ -80,7 +80,9 @@ it('ignores clicks on what has just changed, unless the user has caused this', (
   vi.advanceTimersByTime(400)
   ignoreClicksAfterChange(button)
   expect(click('button', { pause: 0 })).toBe(true)
-  ignoreClicksAfterChange(button, { isUnexpected: true })
+  // A caller hangs up just after the user has clicked.
+  clearLastClick()
+  ignoreClicksAfterChange(button)
   expect(click('button', { pause: 0 })).toBe(false)
   vi.advanceTimersByTime(500)
   fireEvent.keyDown(document.body, { key: 'Enter' })

@@ -2,8 +2,9 @@
 //
 // 1. Its target has appeared, moved or changed its meaning less than half a second before, and the user hasn't caused
 //    this. They meant what was in this place before. A change counts as caused by the user if it follows a click that
-//    counted, or the Enter key, by less than half a second. The component that changes has to call
-//    `ignoreClicksAfterChange`.
+//    counted, or the Enter key, by less than half a second. Calls that begin to ring or that the remote party ends are
+//    never caused by the user. Rows that have moved always ignore clicks, but for a shorter time. The component that
+//    changes has to call `ignoreClicksAfterChange`.
 // 2. It is the second click of a double click, and would hit something else than the first one, or undo it. A button is
 //    undone by its second click if it has the attribute of `UNDONE_BY_SECOND_CLICK`.
 //
@@ -34,11 +35,17 @@ export function hasUserJustClicked(): boolean {
   return performance.now() - lastClick.time < EARLY_CLICK_MS
 }
 
+/** Has to be called before a change that the user can't have caused, even if they have just clicked. */
+export function clearLastClick(): void {
+  lastClick = NO_CLICK
+}
+
 interface Change {
-  /** Whether the elements have only moved. The keyboard and screen readers still reach the intended one then. */
+  /**
+   * Whether the elements are rows that have only moved. A new text or call may move them while the user goes through them
+   * quickly, so the last click doesn't matter. The keyboard and screen readers still reach the intended row.
+   */
   hasOnlyMoved?: boolean
-  /** Whether the user can't have caused the change, even if they have just clicked. */
-  isUnexpected?: boolean
 }
 
 /**
@@ -47,9 +54,9 @@ interface Change {
  */
 export function ignoreClicksAfterChange(
   element: HTMLElement,
-  { hasOnlyMoved = false, isUnexpected = false }: Change = {},
+  { hasOnlyMoved = false }: Change = {},
 ): () => void {
-  if (!isUnexpected && hasUserJustClicked()) return () => {}
+  if (!hasOnlyMoved && hasUserJustClicked()) return () => {}
   // Browsers then click what is behind the element. Automated tests wait until this has ended.
   element.style.pointerEvents = 'none'
   element.setAttribute(IGNORES_CLICKS_ATTRIBUTE, hasOnlyMoved ? 'mouse' : 'all')
@@ -100,7 +107,7 @@ export function ignoreAccidentalClicks(): () => void {
   document.addEventListener('keydown', ignoreRepeatedEnter, { signal: listeners.signal })
   return () => {
     listeners.abort()
-    lastClick = NO_CLICK
+    clearLastClick()
   }
 }
 

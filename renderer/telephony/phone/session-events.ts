@@ -1,6 +1,7 @@
 // Updates the call list after events of SIP sessions.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { clearLastClick } from '@/core/page/accidental-clicks'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -46,6 +47,8 @@ export function handleSipSessionState(session: SipCall, state: SipSessionState):
     case 'Terminated':
       // A call that was answered on the desk phone continues there.
       if (!isSoftphoneCall(call)) break
+      // The PBX also ends a call that the user has transferred or parked.
+      if (!session.wasEndedHere && !call.isTransferred) clearLastClick()
       if (direction === 'inbound' && !session.wasEndedHere) rememberCanceledInvitation(call)
       removeCall(callUuid)
       if (direction === 'outbound' && isCallUnanswered(call.status) && !session.wasEndedHere) {

@@ -38,8 +38,7 @@ export function useIgnoreClicksAfterMove({
     const rows = list.querySelector<HTMLElement>('ul, tbody')
     if (!hasMoved || !rows) return
     acceptClicks.current?.()
-    // A new text or call may move the rows while the user goes through them quickly.
-    acceptClicks.current = ignoreClicksAfterChange(rows, { hasOnlyMoved: true, isUnexpected: true })
+    acceptClicks.current = ignoreClicksAfterChange(rows, { hasOnlyMoved: true })
   })
   useEffect(() => () => acceptClicks.current?.(), [])
 }
