@@ -26,7 +26,7 @@ async function logOutAfterTextsConfirmation(): Promise<void> {
       spendRefreshToken()
       logout()
     })
-  const unsentTexts = await loadIndexedDbRecords(RecordDatabaseName.RejectedTexts).catch(() => [])
+  const unsentTexts = await loadIndexedDbRecords(RecordDatabaseName.UnsentTexts).catch(() => [])
   if (unsentTexts.length === 0 && !hasMessageDraft()) return logOut()
   openConfirmationDialog({
     getTexts: t => ({

@@ -13,7 +13,7 @@ export function clearStoredUserData(): void {
   localStorage.removeItem(StorageKey.MessageDrafts)
   sessionStorage.removeItem(StorageKey.AdminReturnTo)
   for (const key of Object.values(SessionStorageKey)) sessionStorage.removeItem(key)
-  deleteIndexedDbDatabase(RecordDatabaseName.RejectedTexts)
+  deleteIndexedDbDatabase(RecordDatabaseName.UnsentTexts)
   localStorage.removeItem(StorageKey.LastUsedFaxPhoneNumber)
   // Otherwise this user would get confirmation e-mails for the next user's faxes.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)

@@ -1,9 +1,9 @@
 // Stores records with files in IndexedDB, because they are too large for local storage.
 import { isStorageBlocked } from './blocked-storage'
 
-/** The names of the databases. */
+/** The names of the databases. Another name would hide the records that are already stored. */
 export const RecordDatabaseName = {
-  RejectedTexts: 'refused-texts',
+  UnsentTexts: 'refused-texts',
 } as const
 type Kind = (typeof RecordDatabaseName)[keyof typeof RecordDatabaseName]
 

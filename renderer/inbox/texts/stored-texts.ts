@@ -70,7 +70,7 @@ type TabMessage =
 const channel = new BroadcastChannel('unsent-text-changes')
 const sendToOtherTabs = (message: TabMessage) => channel.postMessage(message)
 
-const DATABASE = RecordDatabaseName.RejectedTexts
+const DATABASE = RecordDatabaseName.UnsentTexts
 
 /** How long a text may take to be sent before it is stored. */
 const STORING_DELAY_MS = 2_000

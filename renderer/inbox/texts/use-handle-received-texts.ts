@@ -126,10 +126,11 @@ async function markReceivedTextsRead(pbxId: number, threadId: number): Promise<v
 
 /** Fetches a thread, and tells the user about its new texts unless they are looking at them. */
 async function updateThread({ pbxId, popup, notify }: ReceivedTextsContext, threadId: number): Promise<void> {
-  const reported = receivedTexts.get(threadId)
-  if (reported) reported.isUnfetched = false
+  const fetched = receivedTexts.get(threadId)
+  if (fetched) fetched.isUnfetched = false
   const thread = await refetchThread(pbxId, threadId)
   if (getCurrentPbxId() !== pbxId) return
+  // An event may have replaced the entry since the request started.
   const received = receivedTexts.get(threadId)
   const latest = thread?.latest_message
   const previousId = received?.latestMessageId
