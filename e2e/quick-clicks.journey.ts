@@ -1,4 +1,5 @@
 // Receptionists click quickly. Every click counts that they can have meant, and no other one.
+import type { Page } from '@playwright/test'
 import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
 import { storeExampleFavoritesAndReload } from '../stage/favorites'
@@ -17,6 +18,18 @@ async function openPhoneOfAnna(openDesk: OpenDesk, service: LocalService) {
   const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
   await expect(button('Web Phone')).toBeVisible()
   return { page, button, mouse: await QuickMouse.start(page) }
+}
+
+/** A wireless headset takes longer to connect than a change counts as caused by the user. */
+async function connectSlowHeadset(page: Page) {
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator
+    const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async constraints => {
+      await new Promise(resolve => setTimeout(resolve, 800))
+      return openMicrophone(constraints)
+    }
+  })
 }
 
 test('every click counts that the user can have meant', async ({ openDesk, service }) => {
@@ -38,22 +51,19 @@ test('every click counts that the user can have meant', async ({ openDesk, servi
   await mouse.click(button('End Call'))
   await mouse.waitFor(() => tom.endSignal.aborted)
 
-  // A wireless headset takes longer to connect than a change counts as caused by the user.
-  await page.evaluate(() => {
-    const { mediaDevices } = navigator
-    const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices)
-    mediaDevices.getUserMedia = async constraints => {
-      await new Promise(resolve => setTimeout(resolve, 800))
-      return openMicrophone(constraints)
-    }
-  })
+  await connectSlowHeadset(page)
   void maria.call('anna')
   await mouse.click(button('Accept Call'), 600)
-  await mouse.waitFor(() => button('Hold Call').isVisible())
+  await mouse.click(button('Hold Call'))
+  await mouse.waitFor(() => maria.hears(HOLD_TONE))
   await mouse.click(button('End Call'))
   await mouse.waitFor(() => maria.endSignal.aborted)
 
   await mouse.click(button('Web Phone'))
+  void maria.call('anna')
+  await mouse.click(button('Accept Call'), 600)
+  await mouse.click(page.getByRole('main').getByRole('button', { name: 'End Call' }))
+  await mouse.waitFor(() => maria.endSignal.aborted)
   const number = page.getByRole('textbox', { name: 'Phone number to call' })
   for (const digit of ['5', '5', '0', '1']) {
     await mouse.click(page.getByRole('main').getByRole('button', { name: new RegExp(`^${digit}`) }))
@@ -136,6 +146,21 @@ test('accidental clicks do not count', async ({ openDesk, service }) => {
   await mouse.waitFor(async () => (await cards.count()) === 0)
   await page.clock.runFor(600)
   await expect(cards).toHaveCount(0)
+
+  // Impatient users click "Answer Call" again, and "Hold Call" takes its place. The dialog shows the other caller.
+  await connectSlowHeadset(page)
+  void maria.call('anna')
+  await mouse.waitFor(() => button('Accept Call').isVisible())
+  void tom.call('anna')
+  await mouse.click(button('Answer Call'), 600)
+  await mouse.click(button('Hold Call'), 150)
+  await page.clock.runFor(600)
+  await mouse.click(button('Hold Call'))
+  await mouse.waitFor(() => tom.hears(HOLD_TONE))
+  maria.hangUp()
+  tom.hangUp()
+  await mouse.waitFor(async () => (await cards.count()) === 0)
+  await page.clock.runFor(600)
 
   await mouse.click(button('Voicemail, 4 new'))
   await mouse.click(rows.first())

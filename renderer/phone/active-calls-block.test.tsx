@@ -208,19 +208,15 @@ it('silences no ringing call with "Mute", and rejects it with "End"', () => {
   expect(reject).toHaveBeenCalledExactlyOnceWith('a')
 })
 
-it.each([
-  ['a double click', 100, 2],
-  ['an impatient second click, while the microphone opens slowly', 700, 1],
-])('puts no caller on hold who has just been answered with %s', (_what, answerMs, detail) => {
+it('puts no caller on hold who has just been answered with a double click', () => {
   vi.spyOn(phoneActions, 'answerCall').mockResolvedValue()
   const hold = vi.spyOn(phoneActions, 'holdCall').mockResolvedValue()
   mockShell()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
   show({ a: { status: 'RINGING' } })
   press('Answer Call')
-  act(() => vi.advanceTimersByTime(answerMs))
   act(() => updateCall('a', { status: 'CONNECTED' }))
-  click('Hold Call', detail)
+  click('Hold Call', 2)
   expect(hold).not.toHaveBeenCalled()
   press('Hold Call')
   expect(hold).toHaveBeenCalledOnce()

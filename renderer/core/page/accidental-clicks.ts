@@ -3,8 +3,9 @@
 // 1. Its target has appeared, moved or changed its meaning less than half a second before, and the user hasn't caused
 //    this. They meant what was in this place before. A change counts as caused by the user if it follows a click that
 //    counted, or the Enter key, by less than half a second. Calls that begin to ring or that the remote party ends are
-//    never caused by the user. Rows that have moved always ignore clicks, but for a shorter time. The component that
-//    changes has to call `ignoreClicksAfterChange`.
+//    never caused by the user. The buttons of a call that has just been answered always are, because answering may take
+//    longer. Rows that have moved always ignore clicks, but for a shorter time. The component that changes has to call
+//    `ignoreClicksAfterChange`.
 // 2. It is the second click of a double click, and would hit something else than the first one, or undo it. A button is
 //    undone by its second click if it has the attribute of `UNDONE_BY_SECOND_CLICK`.
 //

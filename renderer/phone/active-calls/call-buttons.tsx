@@ -9,8 +9,8 @@ import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { PhoneCall } from '../../../bridge/calls'
-import { useCallButtonGuard } from '../call-button-guard'
 import { connectCallers } from '../connect-callers'
+import { coverPlaceBriefly } from '../incoming/late-presses'
 
 interface CallButtonsProps {
   call: PhoneCall
@@ -64,11 +64,17 @@ function AnswerButton({ callUuid }: { callUuid: string }) {
   if (isPending && !isShownInPopup) return null
   return (
     <CallCardButton
+      ref={coverPlaceOnRemoval}
       actionIcon={Phone}
       tooltipText={t(callActionNames.card.accept)}
       onClick={() => phoneActions.answerCall(callUuid)}
     />
   )
+}
+
+/** "Hold Call" takes the place of "Answer Call", which impatient users click again. */
+function coverPlaceOnRemoval(button: HTMLButtonElement) {
+  return () => coverPlaceBriefly(button)
 }
 
 export function EndCallButton({ onClick }: { onClick: () => void }) {
@@ -115,13 +121,10 @@ interface HoldButtonProps {
 /** Holds or resumes a call or conference. Hidden if it allows neither. */
 export function HoldButton({ actions, isBusy = false, onClick }: HoldButtonProps) {
   const { t } = useTranslation()
-  // It takes the place of "Answer Call", which impatient users click again.
-  const buttonGuard = useCallButtonGuard()
   const action = (['hold', 'resume', 'switch'] as const).find(name => actions.includes(name))
   if (!action) return null
   return (
     <CallCardButton
-      ref={buttonGuard}
       actionIcon={HOLD_ICONS[action]}
       tooltipText={t(callActionNames.card[action])}
       isActive={action === 'resume'}

@@ -10,7 +10,7 @@ export function coverPlaceBriefly(element: Element): void {
   const cover = document.createElement('div')
   cover.setAttribute(IGNORES_CLICKS_ATTRIBUTE, 'mouse')
   const place = `left: ${left}px; top: ${top}px; width: ${width}px; height: ${height}px`
-  cover.style.cssText = `position: fixed; z-index: var(--layer-modal); ${place}`
+  cover.style.cssText = `position: fixed; z-index: var(--layer-popover); ${place}`
   document.body.append(cover)
   setTimeout(() => cover.remove(), EARLY_CLICK_MS)
 }
