@@ -181,8 +181,10 @@ test('a missing transcript does not affect the recording, and an outage is not r
   await tab('Transcripts').click()
   await expect(panel).toContainText('Something went wrong')
   endLoss()
-  await panel.getByRole('button', { name: 'Try again' }).click()
-  await expect(panel).toContainText('Thank you for calling')
+  // A request that was still pending may already have loaded the transcript.
+  const transcript = panel.getByText('Thank you for calling').first()
+  await panel.getByRole('button', { name: 'Try again' }).or(transcript).click()
+  await expect(transcript).toBeVisible()
 
   // The list loads before this call is deleted, so its row can still be opened.
   const deleted = findCall(service, other => hasTranscript(other) && other.id < call.id)
