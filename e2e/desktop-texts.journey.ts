@@ -41,7 +41,7 @@ test('new texts are listed in the popup while the app is in the background, and 
   // Dismissing a text doesn't mark it as read.
   await expect(main.getByRole('button', { name: 'Text, 5 new' })).toBeVisible()
 
-  // The user returns for the text of another patient. Nobody has read the one in the open thread.
+  // The user opens the text of another patient in the popup. The new text in the open thread stays unread.
   receiveText({ text: 'We are late', from: '+12025560006' })
   await popup.getByRole('button', { name: /Grace Báez/ }).click()
   const grace = service.get(messageThreads).collection.all.find(({ name }) => name === 'Grace Báez')

@@ -9,7 +9,8 @@
 // 2. It is the second click of a double click, and would hit something else than the first one, or undo it. A button is
 //    undone by its second click if it has the attribute of `UNDONE_BY_SECOND_CLICK`.
 //
-// If a button doesn't react, look for the attribute `data-ignores-clicks` on it or around it.
+// If a button doesn't react, look for the attribute `data-ignores-clicks`: on the button, around it, or on an element that
+// covers it.
 
 /** Elements that react to clicks. */
 const CONTROL =

@@ -3,7 +3,10 @@
 import { isEditableTarget } from '@/core/keyboard/key-target'
 import { EARLY_CLICK_MS, hasUserJustClicked, IGNORES_CLICKS_ATTRIBUTE } from '@/core/page/accidental-clicks'
 
-/** Keeps late clicks from what is behind an element that is about to be removed, unless the user has caused this. */
+/**
+ * Keeps late clicks from what appears in the place of an element, unless the user has just clicked. Has to be called
+ * before the element is removed.
+ */
 export function coverPlaceBriefly(element: Element): void {
   if (hasUserJustClicked()) return
   const { left, top, width, height } = element.getBoundingClientRect()
