@@ -103,6 +103,7 @@ test('deleting by keyboard moves the focus to the next snippet, and a failed del
   await confirm.press('Enter')
   await expect(snippets.first()).toHaveText('#recall-43')
   await expect(snippets.first()).toBeFocused()
+  await expect(confirm).toBeHidden()
 
   service.faults.respondWith(503, { route: 'DELETE /message-snippets/{id}/' })
   await page.keyboard.press('Tab')

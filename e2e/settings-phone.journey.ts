@@ -148,13 +148,14 @@ test('turning the phone off signs its line out of the queues, and a failure is s
   const turnOff = async (name: string) => {
     await selectItem(page, 'Activate Web Phone', name)
     await selectItem(page, name, 'Deactivate Web Phone')
-    await expect(activate(page)).toBeFocused()
   }
   const line = findLine(service, 'Treatment coordinator')
   states.logIn(line)
   await turnOff(line.name)
+  await expect(activate(page)).toBeFocused()
   await expect.poll(() => states.getStatus(line)).toEqual({ status: 'Logged Out' })
   await turnOff('Home office')
+  await expect(activate(page)).toBeFocused()
   await expect.poll(getLogOutStatuses).toEqual([204, 404])
   await expect(page.getByRole('dialog')).toBeHidden()
 

@@ -9,8 +9,11 @@ export type ToneAudio = Buffer
 
 const LOUDNESS = 8000
 const HEARD_PACKETS = 15
-/** The minimum loudness of a recognized tone, relative to `LOUDNESS`. Microphones and encodings reduce it. */
-const MIN_RELATIVE_LOUDNESS = 0.05
+/**
+ * The minimum loudness of a recognized tone, relative to `LOUDNESS`. Other sounds also contain a little of its frequency,
+ * such as the beeps of the browser's fake microphone.
+ */
+const MIN_RELATIVE_LOUDNESS = 0.2
 const BIAS = 0x84
 const CLIP = 32_635
 
