@@ -76,7 +76,7 @@ test('failed holidays are counted, a holiday with listed dates keeps its new hou
   service.get(schedules).rejectEvents(1)
   await page.getByRole('button', { name: 'Add Holidays (3)' }).press('Enter')
   await expect(page.getByText('2 holidays added successfully (1 failed)')).toBeVisible()
-  await expect(page.getByRole('button', { name: 'Add Holiday' })).toBeFocused()
+  await expect(page.getByRole('button', { name: 'Add Holiday', exact: true })).toBeFocused()
 
   await page.getByRole('button', { name: 'Edit override: Easter Monday' }).press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Edit Schedule Override' })

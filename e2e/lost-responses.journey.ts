@@ -239,6 +239,7 @@ const CREATIONS: Creation[] = [
       await press(page, 'Audio Tracks')
       await press(page, 'Upload Music')
       await page.locator('input[type=file]').setInputFiles('assets/sample-recording.mp3')
+      await expect(page.getByRole('textbox', { name: 'Track Name' })).toHaveValue('sample-recording')
       await fill(page, 'Track Name', 'Harp')
       await press(page, 'Upload')
     },
