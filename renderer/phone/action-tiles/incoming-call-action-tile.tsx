@@ -1,5 +1,6 @@
 import { type LucideIcon, Pause, Phone, PhoneOff, SquareParking } from 'lucide-react'
 import type { ComponentProps, KeyboardEvent } from 'react'
+import { UNDONE_BY_SECOND_CLICK } from '@/core/page/accidental-clicks'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './incoming-call-action-tile.module.css'
 
@@ -54,6 +55,7 @@ export function IncomingCallActionTile({
   return (
     <button
       type="button"
+      {...UNDONE_BY_SECOND_CLICK}
       {...attributes}
       className={classNames(styles.tile, className)}
       data-active={isActive || undefined}
