@@ -69,7 +69,6 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   // When a call ends, the next card moves to its place.
   const buttonGuard = useCallButtonGuard(
     [activeConference && 'conference', ...others.map(call => call.callUuid)].join(' '),
-    others.at(-1),
   )
   if (!activeConference && others.length === 0) return null
   return (

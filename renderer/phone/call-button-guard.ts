@@ -1,26 +1,22 @@
 import { type RefCallback, useCallback } from 'react'
 import { isEditableTarget } from '@/core/keyboard/key-target'
-import { clearLastClick, EARLY_CLICK_MS, ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
-import type { PhoneCall } from '../../bridge/calls'
+import { ignoreClicksAfterChange } from '@/core/page/accidental-clicks'
 
 /**
  * Returns a ref for an element around the buttons of a call or of a text in the popup, or for one such button:
  *
  * - The buttons ignore clicks for a moment after they have appeared or `value` has changed, unless the user has caused
- *   this. The user is never the cause if `call` has just begun to ring, and always if it has just been answered: this
- *   may take a while after the click.
+ *   this.
  * - A click doesn't focus them. Otherwise, if the user goes on typing, the next space would press the same button
  *   again, and resume a call that was just put on hold.
  */
-export function useCallButtonGuard(value?: unknown, call?: PhoneCall): RefCallback<HTMLElement> {
+export function useCallButtonGuard(value?: unknown): RefCallback<HTMLElement> {
   // biome-ignore lint/correctness/useExhaustiveDependencies: React calls a ref again when it is another function
-  return useCallback((element: HTMLElement) => guardButtons(element, call), [value])
+  return useCallback((element: HTMLElement) => guardButtons(element), [value])
 }
 
-function guardButtons(element: HTMLElement, call?: PhoneCall): () => void {
-  const isRecent = (time?: Date | null) => time && Date.now() - time.getTime() < EARLY_CLICK_MS
-  if (call?.direction === 'inbound' && isRecent(call.startTime)) clearLastClick()
-  const acceptClicks = isRecent(call?.answeredAt) ? () => {} : ignoreClicksAfterChange(element)
+function guardButtons(element: HTMLElement): () => void {
+  const acceptClicks = ignoreClicksAfterChange(element)
   element.addEventListener('mousedown', keepFocus)
   return () => {
     element.removeEventListener('mousedown', keepFocus)

@@ -10,7 +10,6 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { PhoneCall } from '../../../bridge/calls'
 import { connectCallers } from '../connect-callers'
-import { coverPlaceBriefly } from '../incoming/late-presses'
 
 interface CallButtonsProps {
   call: PhoneCall
@@ -64,17 +63,11 @@ function AnswerButton({ callUuid }: { callUuid: string }) {
   if (isPending && !isShownInPopup) return null
   return (
     <CallCardButton
-      ref={coverPlaceOnRemoval}
       actionIcon={Phone}
       tooltipText={t(callActionNames.card.accept)}
       onClick={() => phoneActions.answerCall(callUuid)}
     />
   )
-}
-
-/** "Hold Call" takes the place of "Answer Call", which impatient users click again. */
-function coverPlaceOnRemoval(button: HTMLButtonElement) {
-  return () => coverPlaceBriefly(button)
 }
 
 export function EndCallButton({ onClick }: { onClick: () => void }) {

@@ -39,7 +39,7 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window to the front once
   useEffect(focusMainWindow, [callUuid])
   // The dialog appears under the pointer, and its buttons move when their number changes.
-  const buttonGuard = useCallButtonGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`, call)
+  const buttonGuard = useCallButtonGuard(`${callUuid} ${useCallActions(callUuid).join(' ')}`)
   const title = t('incomingCallModal.newCallFrom')
   const name = isPageOrIntercom
     ? t('popup.callItem.pageIntercom')

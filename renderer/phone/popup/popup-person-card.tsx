@@ -39,7 +39,7 @@ export function PopupPersonCard({ call, shownCallUuids, hasEnded, onCollapse }: 
     <article
       // The card may appear under the pointer, or in the place of a call that has just ended. The buttons share one row,
       // so they move when their number changes. When the caller's details arrive, "Patient File" may take their place.
-      ref={useCallButtonGuard([shownCallUuids, ...actions, call.contactInfo && 'details'].join(' '), call)}
+      ref={useCallButtonGuard([shownCallUuids, ...actions, call.contactInfo && 'details'].join(' '))}
       className={styles.card}
     >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
