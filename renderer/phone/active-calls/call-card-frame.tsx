@@ -30,9 +30,7 @@ export function CallCardFrame({ badge, lines, isCollapsed, controls, isActive, c
       {!isCollapsed && (
         <div className={styles.party}>
           {lines.map(line => (
-            <p key={line} title={line}>
-              {line}
-            </p>
+            <p key={line}>{line}</p>
           ))}
         </div>
       )}
