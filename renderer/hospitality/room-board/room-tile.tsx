@@ -32,6 +32,7 @@ export const RoomTile = memo(function RoomTile({ hotel, room, wakeupTone, onOpen
       <button
         type="button"
         className={styles.open}
+        title={room.name}
         aria-label={t('hotels.dashboard.roomTile.openAria', { room: number })}
         aria-describedby={`${id}name ${id}status`}
         onClick={() => onOpen(room)}
