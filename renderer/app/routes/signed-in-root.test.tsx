@@ -24,6 +24,8 @@ beforeAll(async () => {
     import('./signed-in-root'),
     import('@/history/calls-page'),
     import('@/history/call-details-route'),
+    import('../hotels/hotels-page-frame'),
+    import('../hotels/hotel-routes'),
   ])
 })
 
