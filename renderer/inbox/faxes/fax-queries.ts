@@ -46,6 +46,7 @@ export function infiniteFaxListQuery(pbxId: number, { isUnread, ...search }: Fax
   return {
     ...createInfiniteListQuery({
       queryKey: [...faxListsQueryKey(pbxId), { isUnread, ...search }],
+      keepsPreviousRecords: true,
       fetchPage: async (offset, signal) =>
         unwrapResponse(
           await getApiFamilies().faxes.getFaxList(

@@ -17,6 +17,7 @@ export function infiniteMissedCallListQuery(pbxId: number, filter: MissedCallFil
   return {
     ...createInfiniteListQuery({
       queryKey: [...getMissedCallListsKeyPrefix(pbxId), filter],
+      keepsPreviousRecords: true,
       fetchPage: async (offset, signal) => {
         const query = { ...filter, pbx_ids: pbxId, limit: PAGE_SIZE, offset, ordering: '-started_at' }
         return unwrapResponse(await getApiFamilies().calls.getMissedCalls(query, { signal }))

@@ -91,6 +91,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
           />
           <span role="status">
             {list.data &&
+              !list.isPlaceholderData &&
               t('missedCalls.countLabel', {
                 count: list.data.count,
                 replace: { count: formatCount(list.data.count) },

@@ -7,6 +7,7 @@ export interface InfiniteListQueryResult {
   isFetching: boolean
   isFetchingNextPage: boolean
   isFetchNextPageError: boolean
+  isPlaceholderData: boolean
   fetchNextPage: (options: { cancelRefetch: boolean }) => Promise<unknown>
 }
 
@@ -27,6 +28,7 @@ export function getInfiniteListProps(query: InfiniteListQueryResult) {
     },
     showLoaderFooter: isFetchingNextPage,
     onRetry: isFetchNextPageError ? () => void fetchMore() : undefined,
+    isPlaceholderData: query.isPlaceholderData,
   }
 }
 
@@ -46,6 +48,7 @@ export function usePolledInfiniteListProps(query: InfiniteListQueryResult, query
     isFetching,
     isFetchingNextPage,
     isFetchNextPageError: hasFailed,
+    isPlaceholderData: query.isPlaceholderData,
     fetchNextPage,
   })
 }
