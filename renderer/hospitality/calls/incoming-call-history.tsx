@@ -22,6 +22,7 @@ export function HotelIncomingCallHistory({ hotel }: { hotel: CurrentHotel }) {
       ]}
       calls={calls}
       loadingText={t('hotels.dashboard.loadingCalls', 'Loading calls...')}
+      placeholderCount={8}
       emptyText={t('hotels.dashboard.noIncomingCalls')}
       renderCall={({ id, number, name, at, destination }) => (
         <tr key={id}>
