@@ -131,7 +131,7 @@ function ChildList({ entries, activeChildPath, onChildClick, takesFocus = false 
             aria-current={path === activeChildPath ? 'page' : undefined}
             onClick={() => onChildClick(path)}
           >
-            {label}
+            <span className={styles.label}>{label}</span>
           </button>
         </li>
       ))}
