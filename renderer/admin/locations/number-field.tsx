@@ -37,6 +37,7 @@ export function LocationPhoneNumberField({ query, current, value, onChange, erro
         const selectedNumber = numbers.find(({ id }) => id === value)
         return (
           <FormField
+            data-wide
             label={t('pbxLocations.form.phoneNumberLabel')}
             help={t('pbxLocations.form.phoneNumberHelp')}
             error={error}
