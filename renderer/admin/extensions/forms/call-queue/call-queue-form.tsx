@@ -108,6 +108,7 @@ export function CallQueueForm({
             name="playlist_id"
             pbxId={pbxId}
             label={t('extensions.edit.holdMusic')}
+            placeholder={t('extensions.edit.conferenceRoom.selectHoldMusic')}
           />
           {LIMITS.map(({ name: limit, label }) => (
             <IntegerField key={limit} form={form} name={limit} label={t(label)} />
