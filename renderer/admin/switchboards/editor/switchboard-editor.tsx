@@ -82,6 +82,10 @@ export function SwitchboardEditor({
           onClick={() => navigate(AppRoute.SWITCHBOARDS)}
         />
         <h2>{title}</h2>
+        <span role="status" className={pendingType ? undefined : 'visually-hidden'}>
+          {pendingType &&
+            t('switchboard.edit.canvas.pressToPlace', { node: t(`switchboard.nodeLabels.${pendingType}`) })}
+        </span>
         {!isOldFormat && (
           <IconButton
             actionIcon={RotateCcw}
@@ -106,7 +110,6 @@ export function SwitchboardEditor({
           <>
             <AddNodeMenu
               hasStart={flow.nodes.some(({ type }) => type === 'start')}
-              pendingType={pendingType}
               onSelect={setPendingType}
             />
             <VantriButton isLoading={isSaving} disabled={conflicts.length > 0} onClick={editor.save}>
