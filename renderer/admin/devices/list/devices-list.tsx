@@ -80,7 +80,12 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
         }}
         actions={
           <>
-            {total > 0 && <DeviceBulkActionsMenu pbxId={pbxId} isStaff={isStaff} selection={selectedRows} />}
+            <DeviceBulkActionsMenu
+              pbxId={pbxId}
+              isStaff={isStaff}
+              selection={selectedRows}
+              isHidden={total === 0}
+            />
             {isStaff && (
               <VantriButton leftIcon={Plus} onClick={() => navigate(AppRoute.DEVICE_NEW)}>
                 {t('devices.list.addDevice')}
