@@ -15,8 +15,8 @@ export function OpenAppPage() {
   return (
     <DesktopAppOpenedLayout title={t('openApp.title')}>
       <p>{t('openApp.subtitle')}</p>
-      <VantriButton onClick={() => launchAppLink(link)}>{t('openApp.openButton')}</VantriButton>
       <p>{t('openApp.closeHint')}</p>
+      <VantriButton onClick={() => launchAppLink(link)}>{t('openApp.openButton')}</VantriButton>
     </DesktopAppOpenedLayout>
   )
 }
