@@ -15,7 +15,7 @@ import { PRESS_FIRST_LIST_ENTRY, SCREENS, type ScreenToCapture } from './picture
 const MAX_PARALLEL = 3
 const SETTLED_MS = 700
 const MAX_WAIT_MS = 3000
-const CALLER_NAME = 'Chloé Adler'
+const CALLER_NAME = 'Jin Ito'
 /** High enough for most forms. */
 const HEIGHT = 1100
 
