@@ -146,7 +146,6 @@ export default function faxes({ files, get, now }: ServiceContext) {
     receive,
     finishAll,
     commands: {
-      'A fax arrives at the front desk': () => void receive(),
       'All pending faxes are sent': () => finishAll(FaxStatus.Succeeded),
       'All pending faxes fail': () => finishAll(FaxStatus.Failed),
     },

@@ -91,7 +91,6 @@ export default function messageGroups({ realtime, get }: ServiceContext) {
       },
     }),
     commands: {
-      'The front desk receives a text': () => void receiveText({ text: 'Do you have time today?' }),
       'The front desk receives 100 texts within a second': () => receiveMany(),
     },
   }

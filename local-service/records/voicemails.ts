@@ -163,9 +163,6 @@ export default function voicemails({ seed, files, get, now }: ServiceContext) {
       }
     },
 
-    commands: {
-      'A caller leaves a voicemail for Anna Peeters': () => void leave(),
-    },
     routes: defineRoutes({
       'GET /voicemails/': ({ person, address }) => {
         const page = listPage(listFor(person), address, {
