@@ -1,9 +1,11 @@
+import { parseDate } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import {
   type FilterSection,
   listDisabledFilterItems,
   listSelectedFilterItems,
 } from '@/ui/filter/filter-sections'
+import { readCallFilter } from '../search/call-search'
 import { getCallFilterSections, getParamsWithCallFilters } from './call-filters'
 
 const loadedOptions = {
@@ -72,7 +74,10 @@ it.each([
   const sections = getSections(query)
   const disabled = sections.flatMap(section => listDisabledFilterItems(section, sections))
   expect(disabled.map(({ title }) => title)).toEqual(disabledItems)
-  expect(getParamsWithCallFilters(new URLSearchParams(query), sections).get('miss')).toBe(outcome)
+  const params = new URLSearchParams(query)
+  expect(getParamsWithCallFilters(params, sections).get('miss')).toBe(outcome)
+  // The list shows the same calls as after applying the dialog.
+  expect(readCallFilter(params, parseDate('2027-01-02')).is_missed).toBe(outcome ? true : undefined)
 })
 
 it('shows sections only for loaded options, and sentiments only if they are available or selected', () => {
