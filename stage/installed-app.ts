@@ -9,6 +9,7 @@ import { getBuildFolder } from './builds'
 /** Simulated computers on which the app can be started. */
 export const WINDOWS_MACHINE = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
 export const MAC_MACHINE = { platform: 'darwin', arch: 'arm64', version: '15.5' } as const
+export const LINUX_MACHINE = { platform: 'linux', arch: 'x64', version: '6.1.0' } as const
 
 export interface InstallOptions {
   /** `built` for the built pages, or the HTML of one page that replaces them. */
