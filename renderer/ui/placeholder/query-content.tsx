@@ -14,6 +14,8 @@ export interface QueryContentProps<Data> {
     data: Data | undefined
     error: unknown
     errorUpdateCount: number
+    /** Whether the data belongs to the previous search. */
+    isPlaceholderData?: boolean
     refetch: () => Promise<{ isError: boolean }>
   }
   /** Shown if the service reports that the record no longer exists. */
@@ -40,10 +42,10 @@ export function QueryContent<Data>({
   children,
 }: QueryContentProps<Data>) {
   const { t } = useTranslation()
-  const { data, error, errorUpdateCount, refetch } = query
+  const { data, error, errorUpdateCount, isPlaceholderData, refetch } = query
   const title = errorTitle ?? t('common.genericError')
-  const hasData = data !== undefined
   // A new request resets the error of the query, but the error must stay visible until the response.
+  const hasData = data !== undefined && !(isPlaceholderData && errorUpdateCount > 0)
   const [lastError, setLastError] = useState(error)
   if (error && error !== lastError) setLastError(error)
 
