@@ -11,6 +11,8 @@ interface MovedRowsOptions {
   renderedRows: readonly VirtualItem[]
   /** The scroll position before the current render. */
   scrollTop: number
+  /** The rows still belong to the previous search. */
+  isPlaceholderData: boolean
 }
 
 /**
@@ -22,17 +24,21 @@ export function useIgnoreClicksAfterMove({
   items,
   renderedRows,
   scrollTop,
+  isPlaceholderData,
 }: MovedRowsOptions): void {
-  const last = useRef({ items, starts: new Map<VirtualItem['key'], number>() })
+  const last = useRef({ items, isPlaceholderData, starts: new Map<VirtualItem['key'], number>() })
   const acceptClicks = useRef<() => void>(undefined)
   useLayoutEffect(() => {
     const { current: previous } = last
-    last.current = { items, starts: new Map(renderedRows.map(({ key, start }) => [key, start])) }
+    const starts = new Map(renderedRows.map(({ key, start }) => [key, start]))
+    last.current = { items, isPlaceholderData, starts }
     const list = scroller.current
     if (items === previous.items || !list) return
     const scrolled = list.scrollTop - scrollTop
     const hasMoved = renderedRows.some(({ key, start }) => {
-      const previousStart = previous.starts.get(key) ?? start - scrolled
+      const previousStart = previous.starts.get(key)
+      // A new row of a search has replaced one of the previous search, which the user could still click.
+      if (previousStart === undefined) return previous.isPlaceholderData
       return Math.abs(start - previousStart - scrolled) > TOLERANCE_PX
     })
     const rows = list.querySelector<HTMLElement>('ul, tbody')

@@ -125,10 +125,11 @@ it('scrolls to a row once, even if it renders again with the same scrollToIndex'
   await vi.waitFor(() => expect(scrollTo).toHaveBeenLastCalledWith(expect.objectContaining({ top: 2_000 })))
 })
 
-it('ignores the pointer for 300 ms after rows have moved, but not if all rows are new', () => {
+it('ignores the pointer for 300 ms after rows have moved, but for new rows only after a search', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const getItemKey = (item: number) => item
-  const show = (itemData: number[]) => createList(0, { getItemKey, itemData })
+  const show = (itemData: number[], isPlaceholderData = false) =>
+    createList(0, { getItemKey, itemData, isPlaceholderData })
   const { rerender } = render(show([1, 2, 3]))
   const ignoresPointer = () => screen.getByRole('list').style.pointerEvents === 'none'
   rerender(show([1, 2, 4]))
@@ -141,6 +142,12 @@ it('ignores the pointer for 300 ms after rows have moved, but not if all rows ar
   expect(ignoresPointer()).toBe(false)
   rerender(show([6, 7, 8]))
   expect(ignoresPointer()).toBe(false)
+  rerender(show([6, 7, 8], true))
+  expect(ignoresPointer()).toBe(false)
+  rerender(show([1, 2, 3]))
+  expect(ignoresPointer()).toBe(true)
+  vi.runAllTimers()
+  rerender(show([6, 7, 8]))
   // The user may be going through the rows quickly when a new one arrives.
   const stop = ignoreAccidentalClicks()
   fireEvent.click(document.body, { detail: 1 })

@@ -101,7 +101,7 @@ export function useScrollingRows<Item, Row extends Element>({
   useLayoutEffect(() => {
     lastRange.current = virtualizer.range
   })
-  useIgnoreClicksAfterMove({ scroller, items: itemData, renderedRows, scrollTop })
+  useIgnoreClicksAfterMove({ scroller, items: itemData, renderedRows, scrollTop, isPlaceholderData })
   // A row that is as high as estimated doesn't move the others when it scrolls into view, so they render only once.
   useLayoutEffect(() => {
     const height = hasRows && getMedian([...virtualizer.itemSizeCache.values()])
