@@ -142,10 +142,7 @@ function CallList({ pbxId }: { pbxId: number }) {
               {...{ calls, selectedId, search }}
               size={tableSize}
               ordering={filter.ordering ?? NEWEST_FIRST}
-              onOrderingChange={ordering => {
-                setParam('sb', ordering)
-                frame.current?.querySelector('[data-scrolling-list]')?.scrollTo({ top: 0 })
-              }}
+              onOrderingChange={ordering => setParam('sb', ordering)}
               infiniteListProps={infiniteListProps}
             />
           )

@@ -8,6 +8,7 @@ export interface InfiniteListQueryResult {
   isFetchingNextPage: boolean
   isFetchNextPageError: boolean
   isPlaceholderData: boolean
+  listKey?: string
   fetchNextPage: (options: { cancelRefetch: boolean }) => Promise<unknown>
 }
 
@@ -29,6 +30,7 @@ export function getInfiniteListProps(query: InfiniteListQueryResult) {
     showLoaderFooter: isFetchingNextPage,
     onRetry: isFetchNextPageError ? () => void fetchMore() : undefined,
     isPlaceholderData: query.isPlaceholderData,
+    listKey: query.listKey,
   }
 }
 
@@ -49,6 +51,7 @@ export function usePolledInfiniteListProps(query: InfiniteListQueryResult, query
     isFetchingNextPage,
     isFetchNextPageError: hasFailed,
     isPlaceholderData: query.isPlaceholderData,
+    listKey: list,
     fetchNextPage,
   })
 }

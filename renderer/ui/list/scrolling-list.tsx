@@ -30,6 +30,7 @@ export function ScrollingList<Item>({
   showLoaderFooter = true,
   onRetry,
   isPlaceholderData = false,
+  listKey,
   className,
   ...attributes
 }: ScrollingListProps<Item>) {
@@ -42,6 +43,7 @@ export function ScrollingList<Item>({
       scrollToIndex,
       selectedItemIndex,
       isPlaceholderData,
+      listKey,
       ...(getItemKey && { getItemKey }),
       ...(loadThresholdPercentage !== undefined && { loadThresholdPercentage }),
     })
