@@ -118,7 +118,7 @@ export function MessageInput({
     />
   )
   return (
-    <div ref={box}>
+    <div ref={box} className={styles.input}>
       {snippets.isShown && (
         <SnippetPicker
           listId={listId}
