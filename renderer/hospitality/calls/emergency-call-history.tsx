@@ -22,7 +22,7 @@ export function HotelEmergencyCallHistory({ hotel }: { hotel: CurrentHotel }) {
       ]}
       calls={calls}
       loadingText={t('hotels.dashboard.loadingEmergencyCalls', 'Loading emergency calls...')}
-      placeholderCount={2}
+      placeholderCount={6}
       emptyText={t('hotels.dashboard.noEmergencyCalls')}
       renderCall={({ id, src_ext, call_time, billable_duration }) => (
         <tr key={id}>
