@@ -82,7 +82,11 @@ test('staff create two numbers in a row, and see which numbers failed to change 
   await expect(admin.locator('[aria-busy=true]')).toHaveCount(0)
   await admin.getByRole('checkbox', { name: 'Select all phone numbers' }).press('Space')
   await expect(admin).toContainText('25 selected')
-  await button('Update Status').press('Enter')
+  // Keyboard users don't have to pass all rows.
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('Shift+Tab')
+  await expect(button('Update Status')).toBeFocused()
+  await page.keyboard.press('Enter')
   const update = page.getByRole('dialog', { name: 'Bulk Update Status' })
   await selectOption('Status', 'Suspended')
   await update.getByRole('button', { name: 'Apply' }).press('Enter')
