@@ -20,7 +20,7 @@ import { LineListActionsMenu } from './line-actions'
 import { countLineFilters, getInitialLineFilter, isSameLineFilter, toLineQueryParams } from './line-filter'
 import { LineFilterSheet } from './line-filter-sheet'
 import type { ExtensionMenuSelection } from './row-actions'
-import { SelectedLineCountNotice } from './selected-lines'
+import { SelectedLineCount } from './selected-lines'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
@@ -130,15 +130,17 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
             </>
           )
         }
-        notice={isSelecting && <SelectedLineCountNotice selection={selection} />}
         paginationTexts="extensions.pagination"
         pageSizes={PAGE_SIZES}
         showAllOption
         showRecordRange={false}
         summary={
-          <span aria-live="polite">
-            {t(`extensions.pagination.${showsAll ? 'showingAll' : 'showingRange'}`, range)}
-          </span>
+          <>
+            <span aria-live="polite">
+              {t(`extensions.pagination.${showsAll ? 'showingAll' : 'showingRange'}`, range)}
+            </span>
+            {isSelecting && <SelectedLineCount selection={selection} />}
+          </>
         }
         emptyState={noExtensions}
         noResults={
