@@ -1,7 +1,7 @@
 // The PBX of the local service. Softphones register over a secure WebSocket, and call each other and simulated external
 // phones.
 import { createServer, type Server } from 'node:https'
-import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from 'werift'
+import { PemConverter, SubjectAlternativeNameExtension, X509CertificateGenerator } from '@peculiar/x509'
 import { WebSocketServer } from 'ws'
 import type { Seed, SeedExtension } from '../seed'
 import type { RenewalOptions } from './app-call'
@@ -59,11 +59,7 @@ export class SipPbx {
 
   /** Opens the port of the PBX, and accepts connections. */
   async open(): Promise<void> {
-    const { certPem, keyPem } = await createSelfSignedCertificate({
-      signature: SignatureAlgorithm.ecdsa_3,
-      hash: HashAlgorithm.sha256_4,
-    })
-    const server = createServer({ cert: certPem, key: keyPem }, (request, response) => {
+    const server = createServer(await createCertificate(this.host), (request, response) => {
       const document = this.documents.get(request.url ?? '')
       if (document) {
         response
@@ -231,4 +227,18 @@ export class SipPbx {
     phone.hangUp()
     return isBlocked ? 603 : 404
   }
+}
+
+/** Creates a self-signed certificate. Chromium only lets the user accept one that contains an extension. */
+async function createCertificate(host: string): Promise<{ cert: string; key: string }> {
+  const algorithm = { name: 'ECDSA', namedCurve: 'P-256', hash: 'SHA-256' }
+  const keys = await crypto.subtle.generateKey(algorithm, true, ['sign', 'verify'])
+  const certificate = await X509CertificateGenerator.createSelfSigned({
+    name: 'CN=Local PBX',
+    keys,
+    signingAlgorithm: algorithm,
+    extensions: [new SubjectAlternativeNameExtension([{ type: 'ip', value: host }])],
+  })
+  const key = await crypto.subtle.exportKey('pkcs8', keys.privateKey)
+  return { cert: certificate.toString('pem'), key: PemConverter.encode(key, 'private key') }
 }
