@@ -39,10 +39,10 @@ test('a fax is found by number, read beside the list, and deleted with the keybo
   const earlierRequest = page.waitForRequest(/search=555(&|$)/)
   await search.fill('555')
   await earlierRequest
-  await search.fill('5550150')
-  await expect(rows.first().locator('mark')).toHaveText('555-0150')
+  await search.fill('5550147')
+  await expect(rows.first().locator('mark')).toHaveText('555-0147')
   await (await earlierRequest).response()
-  await expect(rows.first().locator('mark')).toHaveText('555-0150')
+  await expect(rows.first().locator('mark')).toHaveText('555-0147')
 
   const selectedFax = rows.first().getByRole('link')
   const number = await selectedFax.textContent()
@@ -59,7 +59,7 @@ test('a fax is found by number, read beside the list, and deleted with the keybo
     .getByRole('navigation')
     .getByRole('button', { name: /^Fax, / })
     .click()
-  await expect(search).toHaveValue('555-0150')
+  await expect(search).toHaveValue('555-0147')
   await page.goBack()
   await expect(page).toHaveURL(/\/voicemails/)
   await page.goBack()
