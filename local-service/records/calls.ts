@@ -2,6 +2,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
 import type { Page } from '../../renderer/core/service/pagination'
 import { Collection, listPage } from '../collection'
+import { JANE_ROE } from '../patient-names'
 import type { HistoryEntryStarter } from '../pbx/call-history'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
@@ -101,8 +102,8 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
 
   /** Adds a missed inbound call. Returns its id. */
   function miss({
-    from = '+12025550147',
-    name = 'Jane Roe',
+    from = JANE_ROE.number,
+    name = JANE_ROE.name,
     pbxId = DENTAL_PBX_ID,
     hasVoicemail = false,
   } = {}): number {
