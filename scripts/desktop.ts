@@ -68,7 +68,7 @@ async function findElectron(): Promise<string | undefined> {
     return program && existsSync(program) ? program : undefined
   }
   if (find()) return find()
-  console.log('looking for Electron, which takes a while the first time')
+  console.log('Looking for Electron, which takes a while the first time …')
   const fetching = spawn(process.execPath, [resolve(folder, 'install.js')], { stdio: 'ignore' })
   // The local service in this process keeps responding while the download runs.
   await new Promise(done => fetching.on('close', done).on('error', done))
