@@ -11,6 +11,7 @@ const RESPONSE_DELAY_MS = 2_000
 
 export async function measureBlockedNumberList({ browser, service }: BenchContext): Promise<Measurement[]> {
   const { all } = service.get(blockedNumbers).collection
+  const initialLength = all.length
   const ofPbx = all.filter(entry => entry.pbx_id === 7).length
   for (let index = ofPbx; index < COUNT; index++) {
     all.push({ id: 10_000 + index, pbx_id: 7, number: `+1303${5_550_000 + index}` })
@@ -54,5 +55,7 @@ export async function measureBlockedNumberList({ browser, service }: BenchContex
     ]
   } finally {
     await context.close()
+    // The settings are measured with the same service, and show this list.
+    all.length = initialLength
   }
 }
