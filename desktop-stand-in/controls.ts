@@ -116,7 +116,14 @@ export const desktopControls = {
   fireOnWindow: (id: number, event: string, ...values: unknown[]) =>
     emitAndCheckIfAllowed(getWindow(id), event, {}, ...values),
 
-  quit: () => void setImmediate(() => app.quit()),
+  /**
+   * Chromium ends with the program, and may lose what a page has stored just before. A test that needs this after the next
+   * start lets the program end later, after its pages have closed.
+   */
+  quit: (delayMs = 0) => {
+    app.once('quit', () => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, delayMs))
+    setImmediate(() => app.quit())
+  },
   /** Returns the address at which Playwright can control the pages. */
   debuggingAddress: async () => {
     await getBrowserAndLoopbackPort()

@@ -29,7 +29,8 @@ test('both windows use the language of the system or the selected one, also for 
   await main.locator('#language').getByRole('button', { name: 'Seleccionar' }).dispatchEvent('click')
   await main.getByRole('option', { name: 'Francés (Canadá)' }).dispatchEvent('click')
   for (const page of [main, popup]) await expect(page.locator('html')).toHaveAttribute('lang', 'fr-CA')
-  await app.quit()
+  // Chromium needs a moment to store the language.
+  await app.quit(500)
   const restartedApp = await startAgain(app)
   await expect((await restartedApp.page()).getByRole('button', { name: 'Appels', exact: true })).toBeVisible()
   await expect((await restartedApp.page('/popup')).locator('html')).toHaveAttribute('lang', 'fr-CA')
