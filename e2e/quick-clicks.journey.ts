@@ -1,9 +1,8 @@
 // Receptionists click quickly. Every click counts that they can have meant, and no other one.
-import type { Page } from '@playwright/test'
 import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
 import { storeExampleFavoritesAndReload } from '../stage/favorites'
-import { QuickMouse } from '../stage/quick-mouse'
+import { connectHeadsetSlowly, QuickMouse } from '../stage/quick-mouse'
 import { expect, type PageWithCallAudio, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
@@ -18,18 +17,6 @@ async function openPhoneOfAnna(openDesk: OpenDesk, service: LocalService) {
   const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
   await expect(button('Web Phone')).toBeVisible()
   return { page, button, mouse: await QuickMouse.start(page) }
-}
-
-/** A wireless headset takes longer to connect than a change counts as caused by the user. */
-async function connectSlowHeadset(page: Page) {
-  await page.evaluate(() => {
-    const { mediaDevices } = navigator
-    const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices)
-    mediaDevices.getUserMedia = async constraints => {
-      await new Promise(resolve => setTimeout(resolve, 800))
-      return openMicrophone(constraints)
-    }
-  })
 }
 
 test('every click counts that the user can have meant', async ({ openDesk, service }) => {
@@ -51,7 +38,7 @@ test('every click counts that the user can have meant', async ({ openDesk, servi
   await mouse.click(button('End Call'))
   await mouse.waitFor(() => tom.endSignal.aborted)
 
-  await connectSlowHeadset(page)
+  await connectHeadsetSlowly(page)
   void maria.call('anna')
   await mouse.click(button('Accept Call'), 600)
   await mouse.click(button('Hold Call'))
@@ -137,7 +124,8 @@ test('accidental clicks do not count', async ({ openDesk, service }) => {
   void tom.call('anna')
   await mouse.click(button('Accept Call'), 600)
   await mouse.waitFor(() => tom.hears(500))
-  await mouse.doubleClick(main.getByRole('button', { name: 'End Call' }), 400)
+  // Browsers count two single clicks if the mouse moves by three pixels.
+  await mouse.doubleClick(main.getByRole('button', { name: 'End Call' }), 400, 3)
   await mouse.waitFor(() => tom.endSignal.aborted)
   await expect(cards).toContainText([/On Hold.*Maria Lopez/])
   // After the first click, this button picks up the parked call.
@@ -148,7 +136,7 @@ test('accidental clicks do not count', async ({ openDesk, service }) => {
   await expect(cards).toHaveCount(0)
 
   // Impatient users click "Answer Call" again, and "Hold Call" takes its place. The dialog shows the other caller.
-  await connectSlowHeadset(page)
+  await connectHeadsetSlowly(page)
   void maria.call('anna')
   await mouse.waitFor(() => button('Accept Call').isVisible())
   void tom.call('anna')
@@ -159,6 +147,23 @@ test('accidental clicks do not count', async ({ openDesk, service }) => {
   await mouse.waitFor(() => tom.hears(HOLD_TONE))
   maria.hangUp()
   tom.hangUp()
+  await mouse.waitFor(async () => (await cards.count()) === 0)
+  await page.clock.runFor(600)
+
+  // In the dialog, "End & Accept" for the other caller takes the place of the upper half of "Accept Call".
+  void maria.call('anna')
+  await mouse.waitFor(() => button('Accept Call').isVisible())
+  void tom.call('anna')
+  await mouse.waitFor(() => button('Answer Call').isVisible())
+  await mouse.click(button('Accept Call').locator('svg'), 600)
+  await mouse.waitFor(() => button('End & Accept').isVisible())
+  await mouse.clickAgain(400)
+  await mouse.waitFor(() => maria.hears(500))
+  await mouse.doubleClick(button('Reject Call'), 400, 3)
+  await mouse.waitFor(async () => (await cards.count()) === 1)
+  await page.clock.runFor(600)
+  await expect(cards).toContainText([/Maria Lopez/])
+  maria.hangUp()
   await mouse.waitFor(async () => (await cards.count()) === 0)
   await page.clock.runFor(600)
 

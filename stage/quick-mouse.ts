@@ -11,7 +11,8 @@ export class QuickMouse {
 
   static async start(page: Page): Promise<QuickMouse> {
     await page.clock.install()
-    await page.clock.pauseAt(Date.now() + 1_000)
+    // On a busy machine, this call takes a few seconds to reach the page, and must not be in its past.
+    await page.clock.pauseAt(Date.now() + 5_000)
     return new QuickMouse(page)
   }
 
@@ -24,16 +25,21 @@ export class QuickMouse {
     await this.clickAt(box.x + box.width / 2, box.y + box.height / 2)
   }
 
-  async doubleClick(target: Locator, pauseMs: number): Promise<void> {
+  async doubleClick(target: Locator, pauseMs: number, movedPx = 0): Promise<void> {
     await this.click(target, 600)
+    await this.clickAgain(pauseMs, movedPx)
+  }
+
+  /** Clicks the place of the last click, whatever is there now. */
+  async clickAgain(pauseMs: number, movedPx = 0): Promise<void> {
     await this.page.clock.runFor(pauseMs)
-    await this.clickAt(this.#last.x, this.#last.y)
+    await this.clickAt(this.#last.x + movedPx, this.#last.y)
   }
 
   async clickAt(x: number, y: number): Promise<void> {
     const { x: lastX, y: lastY, time: lastTime, count } = this.#last
     const time = await this.page.evaluate(() => performance.now())
-    const isRepeated = Math.hypot(x - lastX, y - lastY) < 4 && time - lastTime < 500
+    const isRepeated = Math.hypot(x - lastX, y - lastY) < 3 && time - lastTime < 500
     const clickCount = isRepeated ? count + 1 : 1
     this.#last = { x, y, time, count: clickCount }
     await this.page.mouse.move(x, y)
@@ -44,4 +50,16 @@ export class QuickMouse {
   async waitFor(isDone: () => boolean | Promise<boolean>): Promise<void> {
     while (!(await isDone())) await this.page.clock.runFor(5)
   }
+}
+
+/** A wireless headset takes longer to connect than a change counts as caused by the user. */
+export async function connectHeadsetSlowly(page: Page) {
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator
+    const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async constraints => {
+      await new Promise(resolve => setTimeout(resolve, 800))
+      return openMicrophone(constraints)
+    }
+  })
 }
