@@ -13,6 +13,9 @@ type OpenDesk = (username: string, hertz: number, webPhone: object) => Promise<P
 
 async function openPhoneOfAnna(openDesk: OpenDesk, service: LocalService) {
   const { page } = await openDesk('anna', 500, { hasCallWaiting: false })
+  // The new page must use this clock from the start. Otherwise, it couldn't clear the time-out of its first ping to the
+  // PBX, and would reconnect during the test.
+  await page.clock.install()
   await storeExampleFavoritesAndReload(page, service)
   const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
   await expect(button('Web Phone')).toBeVisible()
