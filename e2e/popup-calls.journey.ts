@@ -183,7 +183,8 @@ test('the popup stays open for a patient whom the user has called and put on hol
   await hold.click()
   await expect.poll(() => patient.hears(HOLD_TONE)).toBe(true)
   expect(await app.windows()).toMatchObject([{ focused: true }, { visible: false }])
-  await hold.click()
+  // A second click could follow too soon.
+  await hold.press('Enter')
   await expect.poll(() => patient.hears(HOLD_TONE)).toBe(false)
 
   await app.leaveProgram()
