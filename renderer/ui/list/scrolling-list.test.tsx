@@ -56,6 +56,17 @@ it('calls onEndReached for a few rows that do not fill the list', () => {
   expect(onEndReached).toHaveBeenCalledOnce()
 })
 
+it('calls onEndReached again for the few rows of the next search, once they have loaded', () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  const onEndReached = vi.fn()
+  const { rerender } = render(createList(3, { onEndReached, listKey: 'Ana' }))
+  vi.advanceTimersByTime(100)
+  rerender(createList(3, { onEndReached, listKey: 'Mia', isPlaceholderData: true }))
+  expect(onEndReached).toHaveBeenCalledOnce()
+  rerender(createList(3, { onEndReached, listKey: 'Mia' }))
+  expect(onEndReached).toHaveBeenCalledTimes(2)
+})
+
 it('keeps the focused row mounted, and builds no row again while it scrolls', () => {
   render(createList(1_000))
   const focused = screen.getByRole('button', { name: '3' })
