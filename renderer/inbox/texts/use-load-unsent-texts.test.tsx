@@ -58,7 +58,9 @@ it('leads to one thread at a time after several texts have failed', async () => 
   await sendRejectedText(3, 'Ana')
   await waitForNotice('Ana\nThis patient has opted out.')
   await press('Open Message')
-  expect(screen.getByLabelText('address').textContent).toBe('/messaging?threadId=3&pbx_id=7')
+  await waitFor(() =>
+    expect(screen.getByLabelText('address').textContent).toBe('/messaging?threadId=3&pbx_id=7'),
+  )
   await waitForNotice('Nora')
   await press('Close')
   await waitForNotice('Omar')
