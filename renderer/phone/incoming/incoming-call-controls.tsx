@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { maskDigitRuns } from '@/core/logging/private-data'
+import { coverBriefly, hasUserJustClicked } from '@/core/page/accidental-clicks'
 import { createUserLogger } from '@/core/session/use-logger'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -19,7 +20,6 @@ import { ALLOWS_KEYPAD_BEHIND_DIALOG_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { SoundWhileMounted } from '../sound-while-mounted'
 import styles from './incoming-call-controls.module.css'
 import { IncomingCallFocusController } from './incoming-call-focus-controller'
-import { coverPlaceBriefly } from './late-presses'
 
 const logger = createUserLogger('IncomingCallModal')
 
@@ -72,7 +72,7 @@ export function IncomingCallControls({ callUuid, children }: IncomingCallControl
   useLayoutEffect(() => {
     const { current: element } = options
     return () => {
-      if (element) coverPlaceBriefly(element)
+      if (element && !hasUserJustClicked()) coverBriefly(element.getBoundingClientRect())
     }
   }, [])
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes what the tiles do

@@ -1,22 +1,7 @@
 // The caller may hang up, or a colleague answer, just before the user presses a button in the dialog of an incoming call.
 // That press must not reach the page behind the dialog, where it could transfer a call or send a half-written text.
 import { isEditableTarget } from '@/core/keyboard/key-target'
-import { EARLY_CLICK_MS, hasUserJustClicked, IGNORES_CLICKS_ATTRIBUTE } from '@/core/page/accidental-clicks'
-
-/**
- * Keeps late clicks from what appears in the place of an element, unless the user has just clicked. Has to be called
- * before the element is removed.
- */
-export function coverPlaceBriefly(element: Element): void {
-  if (hasUserJustClicked()) return
-  const { left, top, width, height } = element.getBoundingClientRect()
-  const cover = document.createElement('div')
-  cover.setAttribute(IGNORES_CLICKS_ATTRIBUTE, 'mouse')
-  const place = `left: ${left}px; top: ${top}px; width: ${width}px; height: ${height}px`
-  cover.style.cssText = `position: fixed; z-index: var(--layer-popover); ${place}`
-  document.body.append(cover)
-  setTimeout(() => cover.remove(), EARLY_CLICK_MS)
-}
+import { EARLY_CLICK_MS } from '@/core/page/accidental-clicks'
 
 /** Keeps a late Enter or Space from the element that has got the focus back. */
 export function ignorePressesBriefly(element: HTMLElement): void {
