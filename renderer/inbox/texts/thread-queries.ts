@@ -37,6 +37,7 @@ export function infiniteThreadListQuery(pbxId: number, filter: ThreadFilter) {
   const { search, groupId, isUnreadOnly } = filter
   return createInfiniteListQuery<MessageThread>({
     queryKey: [...threadListsQueryKey(pbxId), filter],
+    keepsPreviousRecords: true,
     fetchPage: async (offset, signal) => {
       const parameters = { pbxId, offset, search, groupId: groupId || undefined }
       const page = unwrapResponse(

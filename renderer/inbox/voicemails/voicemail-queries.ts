@@ -29,6 +29,7 @@ export function infiniteVoicemailListQuery(pbxId: number, { search, boxId, isUnr
   return {
     ...createInfiniteListQuery({
       queryKey: [...getVoicemailListsKeyPrefix(pbxId), { search, boxId, isUnread }],
+      keepsPreviousRecords: true,
       fetchPage: async (offset, signal) =>
         unwrapResponse(
           await getApiFamilies().voicemails.getVoicemails(
