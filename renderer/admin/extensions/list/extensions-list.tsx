@@ -139,12 +139,12 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
         showAllOption
         showRecordRange={false}
         summary={
-          <>
-            <span aria-live="polite">
+          <div>
+            <p aria-live="polite">
               {t(`extensions.pagination.${showsAll ? 'showingAll' : 'showingRange'}`, range)}
-            </span>
+            </p>
             {isSelecting && <SelectedLineCount selection={selection} />}
-          </>
+          </div>
         }
         emptyState={noExtensions}
         noResults={

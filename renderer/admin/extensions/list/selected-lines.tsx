@@ -7,8 +7,8 @@ export function SelectedLineCount({ selection }: { selection: RowSelectionStore<
   const { t } = useTranslation()
   const count = useSelectedRows(selection).length
   return (
-    <span role="status">
+    <p role="status">
       {count > 0 && t('extensions.list.linesSelected', { count, suffix: count === 1 ? '' : 's' })}
-    </span>
+    </p>
   )
 }
