@@ -9,7 +9,7 @@ import { expect, test } from './fixtures'
 
 const HARBOR_NORTH = 14
 /** A user who belongs to Harbor Health only. */
-const ADA = 11_001
+const ADA = 2022
 
 async function openAt(page: Page, service: LocalService, address: string, pbx: string) {
   await page.goto(`/login?returnUrl=${encodeURIComponent(address)}`)
