@@ -48,7 +48,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
       extension_digits: 4,
       enable_intercom: true,
       call_park_timeout: '300',
-      default_area_code: '212',
+      default_area_code: '202',
       default_caller_id: ownNumber,
       default_send_fax_number: ownNumber,
       default_fax_extension_id: seed.extensions.find(isFaxMachine)?.id ?? null,
