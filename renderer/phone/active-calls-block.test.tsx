@@ -8,7 +8,7 @@ import { ignoreAccidentalClicks } from '@/core/page/accidental-clicks'
 import { callPopSettingAtom } from '@/core/settings/call-popup'
 import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { addToConference, removeCall, updateCall } from '@/telephony/calls/call-list'
+import { addToConference, getCall, removeCall, updateCall, upsertCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { sipRegistrationStateAtom, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import type { PhoneCall } from '../../bridge/calls'
@@ -209,15 +209,23 @@ it('silences no ringing call with "Mute", and rejects it with "End"', () => {
   expect(reject).toHaveBeenCalledExactlyOnceWith('a')
 })
 
-it('puts no caller on hold who has just been answered with a double click', () => {
+it.each([
+  ['the user double-clicks "Answer Call"', false],
+  ['the user clicks there again, and another call has begun to ring in between', true],
+])('does not hold a call that has just been answered if %s', (_what, hasOtherCall) => {
   vi.spyOn(phoneActions, 'answerCall').mockResolvedValue()
   const hold = vi.spyOn(phoneActions, 'holdCall').mockResolvedValue()
   mockShell()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
   show({ a: { status: 'RINGING' } })
   press('Answer Call')
+  const call = getCall('a')
+  if (hasOtherCall && call) {
+    act(() => upsertCall({ ...call, callUuid: 'b' }))
+    act(() => vi.advanceTimersByTime(500))
+  }
   act(() => updateCall('a', { status: 'CONNECTED' }))
-  click('Hold Call', 2)
+  click('Hold Call', hasOtherCall ? 1 : 2)
   expect(hold).not.toHaveBeenCalled()
   press('Hold Call')
   expect(hold).toHaveBeenCalledOnce()

@@ -9,6 +9,7 @@ import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { PhoneCall } from '../../../bridge/calls'
+import { useCallButtonGuard } from '../call-button-guard'
 import { connectCallers } from '../connect-callers'
 
 interface CallButtonsProps {
@@ -114,10 +115,13 @@ interface HoldButtonProps {
 /** Holds or resumes a call or conference. Hidden if it allows neither. */
 export function HoldButton({ actions, isBusy = false, onClick }: HoldButtonProps) {
   const { t } = useTranslation()
+  // The button takes the place of "Answer Call", which users click again while a headset connects.
+  const buttonGuard = useCallButtonGuard()
   const action = (['hold', 'resume', 'switch'] as const).find(name => actions.includes(name))
   if (!action) return null
   return (
     <CallCardButton
+      ref={buttonGuard}
       actionIcon={HOLD_ICONS[action]}
       tooltipText={t(callActionNames.card[action])}
       isActive={action === 'resume'}
