@@ -244,8 +244,10 @@ test('20,000 past wake-up calls are sorted and searched, and the address contain
   await page.getByRole('combobox', { name: 'Show' }).click()
   await page.getByRole('option', { name: '1 Week' }).click()
   await expect(rows.first()).toContainText('512')
+  await rows.nth(8).scrollIntoViewIfNeeded()
   await page.getByRole('button', { name: 'Room', exact: true }).click()
   await expect(rows.first()).toContainText('101')
+  await expect(rows.first()).toBeInViewport()
   await expect(page).toHaveURL(/sb=room_number/)
 
   // The hotel is in London.

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { hashKey, useQuery } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -72,7 +72,12 @@ export function WakeupHistory({ hotel }: { hotel: CurrentHotel }) {
     <div className={styles.page}>
       <RecordTable
         title={t('hotels.nav.wakeupHistory')}
-        list={{ ...list, ordering, setOrdering: sortBy }}
+        list={{
+          ...list,
+          ordering,
+          setOrdering: sortBy,
+          listKey: hashKey([list.listKey, ordering, period]),
+        }}
         columns={columns}
         search={{ label: t('hotels.common.search'), placeholder: t('hotels.common.search') }}
         actions={
