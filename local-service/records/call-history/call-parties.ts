@@ -12,10 +12,7 @@ export function createExternalParty(number: string, name: string): CallParty {
 }
 
 export function createAssistantParty(): CallParty {
-  return {
-    ...createExternalParty('+12025550101', ASSISTANT_VOIP_PROFILE.name),
-    voip_profile: { subject_type: 'bot' },
-  }
+  return { caller_id: ASSISTANT_VOIP_PROFILE.name, voip_profile: { subject_type: 'bot' } }
 }
 
 export function createColleagueParty(people: SeedUser[], extension: SeedExtension | undefined): CallParty {
