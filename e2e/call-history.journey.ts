@@ -200,6 +200,7 @@ test('the list contains each missed call once while new ones arrive, and returni
   await scroller.evaluate(element => {
     element.scrollTop = 0
   })
+  await expect(rows.first()).toHaveAttribute('data-index', '0')
   expect(await scrollDown(500)).toHaveLength(total + 30)
   await expect(main.getByRole('table')).toHaveAttribute('aria-rowcount', String(total + 31))
 })
