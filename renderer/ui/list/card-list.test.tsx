@@ -58,6 +58,15 @@ function Cards({ names }: { names: string[] }) {
   )
 }
 
+it('shows the first card of each page', async () => {
+  render(<Cards names={Array.from({ length: 30 }, (_, index) => `card ${index + 1}`)} />)
+  const getScroller = () => screen.getByRole('list').parentElement as HTMLElement
+  getScroller().scrollTop = 900
+  await userEvent.click(screen.getByRole('button', { name: '2' }))
+  screen.getByRole('link', { name: 'card 26' })
+  expect(getScroller().scrollTop).toBe(0)
+})
+
 it.each([
   ['the next card', ['a', 'b', 'c'], 'b', 'Confirm', { role: 'link', name: 'c' }],
   ['the previous card after the last one', ['a', 'b'], 'b', 'Confirm', { role: 'link', name: 'a' }],

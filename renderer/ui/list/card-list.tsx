@@ -53,7 +53,8 @@ export function CardList<Entry extends { id: number | string }>({
         />
         {actions}
       </header>
-      <div className={styles.rows}>
+      {/* Each page and search begins with its first card. */}
+      <div key={list.listKey} className={styles.rows}>
         <QueryContent query={list.query} errorTitle={errorTitle}>
           {() =>
             list.total > 0 ? (
