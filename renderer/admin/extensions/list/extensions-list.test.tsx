@@ -96,6 +96,28 @@ it('deactivates a line and activates it again', async () => {
   expect(sent).toEqual([{ active: false }, { active: true }])
 })
 
+it('deactivates the lines that the user has seen, even if the list changes while the dialog is open', async () => {
+  let lines = [line(1), line(2)]
+  const changed: string[] = []
+  Object.assign(getLegacyApiClient().getHttpTransport(), {
+    get: async () => ({ ok: true, status: 200, data: { count: 2, next: null, results: lines } }),
+    post: async (address: string) => {
+      changed.push(address)
+      return { ok: true, status: 200, data: {} }
+    },
+  })
+  openPage('/admin/extensions?view=lines', { is_staff: true })
+  await screen.findByText('Desk 1')
+  await userEvent.click(screen.getByRole('button', { name: 'Actions' }))
+  await userEvent.click(await screen.findByRole('menuitem', { name: 'Deactivate All' }))
+  lines = [line(2), line(3)]
+  await act(() => queryClient.invalidateQueries())
+  await screen.findByText('Desk 3')
+  await userEvent.click(screen.getByRole('button', { name: 'Deactivate All' }))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(changed.map(address => address.match(/lines\/(\d+)/)?.[1])).toEqual(['1', '2'])
+})
+
 it('corrects an unknown view in the address, keeps the other parameters, and sorts each list in its own order', async () => {
   const router = openPage('/admin/extensions?view=foo&assignedUserFilter=3,4&assignedUserFilter[]=5')
   await screen.findByText('Desk 1')

@@ -24,6 +24,8 @@ export function LineListActionsMenu({ pbxId, lines, selection }: LineActionsProp
   // Subscribes to a boolean, so that selecting further lines doesn't render the menu again.
   const hasSelected = useSyncExternalStore(selection.watch, () => selection.entries.length > 0)
   const [selectedAction, setSelectedAction] = useState<'activate' | 'deactivate' | 'massEdit'>()
+  /** The lines that the user has seen. A refetch may replace them while the dialog is open. */
+  const [linesToChange, setLinesToChange] = useState(lines)
   const close = () => setSelectedAction(undefined)
   return (
     <>
@@ -51,11 +53,14 @@ export function LineListActionsMenu({ pbxId, lines, selection }: LineActionsProp
             clickDisabled: !hasSelected,
           },
         ]}
-        onSelect={setSelectedAction}
+        onSelect={action => {
+          setSelectedAction(action)
+          setLinesToChange(lines)
+        }}
       />
       <LinesOnPageActivationDialog
         pbxId={pbxId}
-        lines={lines}
+        lines={linesToChange}
         targetState={
           selectedAction === 'activate' || selectedAction === 'deactivate'
             ? selectedAction === 'activate'

@@ -22,17 +22,18 @@ interface BulkStatusProps {
 export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatusProps) {
   const { t } = useTranslation()
   const selectedNumbers = useSelectedRows(selection)
-  const [isDialogOpen, setIsDialogOpen] = useState(false)
+  /** The numbers that were selected when the dialog opened. Empty while it is closed. */
+  const [numbersToChange, setNumbersToChange] = useState<readonly PhoneNumberRecord[]>([])
   const [statusId, setStatusId] = useState<number | null>(null)
   const [outcome, setOutcome] = useState<PhoneNumberBulkStatusResult>()
   const change = useMutation({
     mutationFn: (status: number) =>
       bulkUpdatePhoneNumberStatus(
-        selectedNumbers.map(({ id }) => id),
+        numbersToChange.map(({ id }) => id),
         status,
       ),
     onSuccess: result => {
-      setIsDialogOpen(false)
+      setNumbersToChange([])
       setOutcome(result)
     },
     onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
@@ -56,7 +57,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
             disabled={hasTooMany}
             onClick={() => {
               setStatusId(null)
-              setIsDialogOpen(true)
+              setNumbersToChange(selectedNumbers)
             }}
           >
             {t('phoneNumbers.bulk.updateStatus')}
@@ -77,7 +78,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
         </div>
       )}
       <ConfirmDialog
-        open={isDialogOpen}
+        open={numbersToChange.length > 0}
         title={t('phoneNumbers.bulk.title')}
         message={t('phoneNumbers.bulk.description')}
         confirmLabel={t('phoneNumbers.bulk.apply')}
@@ -85,7 +86,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
         cancelLabel={t('phoneNumbers.edit.cancel')}
         isLoading={change.isPending}
         onConfirm={() => statusId !== null && change.mutate(statusId)}
-        onClose={() => setIsDialogOpen(false)}
+        onClose={() => setNumbersToChange([])}
       >
         <Dropdown<number | null>
           aria-label={t('phoneNumbers.filters.status')}
