@@ -1,5 +1,5 @@
 import { SearchX } from 'lucide-react'
-import { type ReactNode, type RefObject, useRef } from 'react'
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { RecordListState } from '@/core/cache/record-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -37,6 +37,11 @@ export function CardList<Entry extends { id: number | string }>({
   listRef,
 }: CardListProps<Entry>) {
   const { t } = useTranslation()
+  const scroller = useRef<HTMLDivElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page and search begins with its first card
+  useLayoutEffect(() => {
+    if (scroller.current) scroller.current.scrollTop = 0
+  }, [list.listKey])
   return (
     <section ref={listRef} aria-label={title} className={styles.page}>
       <header className={styles.header}>
@@ -53,8 +58,7 @@ export function CardList<Entry extends { id: number | string }>({
         />
         {actions}
       </header>
-      {/* Each page and search begins with its first card. */}
-      <div key={list.listKey} className={styles.rows}>
+      <div ref={scroller} className={styles.rows}>
         <QueryContent query={list.query} errorTitle={errorTitle}>
           {() =>
             list.total > 0 ? (
